@@ -13,7 +13,7 @@ import { startStudio } from './studio.ts'
 import type { SampleBuild, SampleSession, Studio } from './studio.ts'
 import { publishEvent } from './world/events.ts'
 import { makeWorld } from './world/make-world.ts'
-import { renewSession } from './world/sessions.ts'
+import { renewSampleSession } from './world/sessions.ts'
 
 const namespace = 'northlight'
 const sha256 = (data: string | Uint8Array) => createHash('sha256').update(data).digest('hex')
@@ -125,8 +125,8 @@ describe('sign-in', () => {
     // A hub that is started again finds a new sample studio.
     const next = makeWorld({ clock })
     next.member('Ada Brandt', 'admin')
-    expect(renewSession(next, renewed.access_token, session.client_id)).toBeNull()
-    expect(renewSession(next, renewed.refresh_token, session.client_id)?.user_id).toBe(session.user_id)
+    expect(renewSampleSession(next, renewed.access_token, session.client_id)).toBeNull()
+    expect(renewSampleSession(next, renewed.refresh_token, session.client_id)?.user_id).toBe(session.user_id)
 
     await post('/iam/v3/oauth/revoke', { token: renewed.access_token }, session.client_id)
     expect((await call(path, { session: renewed })).status).toBe(401)

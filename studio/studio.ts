@@ -24,8 +24,8 @@
  *
  * To add a service, write it into a file of its own in `services/` and name it in `services/services.ts`:
  *
- *   export const notes = service('notes', {
- *     'GET /notes/namespaces/{namespace}/games/{gameId}': (call) => page(call, notesOf(call.world)),
+ *   export const notes = defineService('notes', {
+ *     'GET /notes/namespaces/{namespace}/games/{gameId}': (call) => cutPage(call, notesOf(call.world)),
  *     'POST /notes/namespaces/{namespace}/games/{gameId}': onlyFor(['admin'], (call) => {
  *       const note = { id: call.world.newId('note'), ...bodyOf(call, NewNoteCodec) }
  *       notesOf(call.world).push(note)

@@ -11,7 +11,7 @@ export interface Received {
   body: string
 }
 
-export interface Answer {
+export interface LoopbackReply {
   status?: number
   headers?: Record<string, string>
   /** Sent as it is when it is text, else as JSON. */
@@ -28,7 +28,7 @@ export interface LoopbackServer {
 
 /** Answers as it is told, and remembers what it was asked. No answer at all cuts the connection. */
 export async function startLoopbackServer(
-  answer: (request: Received) => Answer | null | Promise<Answer | null>,
+  answer: (request: Received) => LoopbackReply | null | Promise<LoopbackReply | null>,
 ): Promise<LoopbackServer> {
   const requests: Received[] = []
   const server = createServer(async (incoming, response) => {

@@ -23,7 +23,7 @@ interface Invalid {
   reason: string
 }
 
-export type FileContent<T> = { state: 'read'; value: T } | Unread | Invalid
+export type ReadResult<T> = { state: 'read'; value: T } | Unread | Invalid
 
 type Bytes = { state: 'read'; value: Buffer } | Unread
 
@@ -63,7 +63,7 @@ export async function readJsonFile<T>(
   file: string,
   codec: Codec<T>,
   { patience, readOlderForm }: JsonFileOptions = {},
-): Promise<FileContent<T>> {
+): Promise<ReadResult<T>> {
   const content = await (patience ? readPatiently(file, patience) : readBytes(file))
   if (content.state !== 'read') return content
   if (content.value.length === 0) return { state: 'invalid', fault: 'empty', reason: 'The file is empty' }

@@ -15,7 +15,7 @@ import { makeFileWriter } from './write-file.ts'
 import type { FileContent, FileWriter, WriteOptions } from './write-file.ts'
 
 /** A file that is missing gives neither value nor error. */
-export type LoadResult<T> = { value: T; error: null } | { value: null; error: DMLoadErrorRecord | null }
+export type LoadedFile<T> = { value: T; error: null } | { value: null; error: DMLoadErrorRecord | null }
 export interface SyncResult {
   value: null
   error: DMSyncErrorRecord | null
@@ -31,7 +31,7 @@ export async function loadImpl<T>(
   file: string,
   codec: Codec<T>,
   options?: Pick<JsonFileOptions, 'patience'>,
-): Promise<LoadResult<T>> {
+): Promise<LoadedFile<T>> {
   // Older versions of the hub kept some of these files in a binary form.
   const content = await readJsonFile(file, codec, { ...options, readOlderForm: deserialize })
   switch (content.state) {

@@ -23,7 +23,7 @@ export interface LaunchController {
   emit(event: 'log', entry: SubprocessLog): unknown
 }
 
-export interface Launch<Control extends { appDirectory: string }> {
+export interface GameLaunch<Control extends { appDirectory: string }> {
   controller: LaunchController
   control: Control
   /** Relative to the control's folder. */
@@ -44,7 +44,7 @@ export interface StartedGame {
 export interface Spawner {
   readonly events: BaseAppEvent<{ spawn: null; error: SpawnerErrorRecord }>
   spawn<Control extends { appDirectory: string }>(
-    launch: Launch<Control>,
+    launch: GameLaunch<Control>,
   ): Promise<Result<SpawnerErrorRecord, StartedGame>>
 }
 

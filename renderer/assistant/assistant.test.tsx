@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 
 import type { McpServer } from '../../shared/frame/settings.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
-import type { Turn } from '../../studio/services/assistant-thoughts.ts'
+import type { SampleTurn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
 import { acceptInvitation, inviteToNamespace } from '../../studio/services/invitations.ts'
 import { pinNamespace } from '../../studio/services/own-account.ts'
@@ -47,7 +47,7 @@ async function openAssistant({ area = 'devices' } = {}) {
     return page
   }
   const page = await openPanel()
-  const answer = (...turns: Turn[]) => turnsOf(studio.world).push(...turns)
+  const answer = (...turns: SampleTurn[]) => turnsOf(studio.world).push(...turns)
   const prompts = () =>
     JSON.stringify(
       studio.requests.filter(({ path }) => path.endsWith('/v1/messages')).map(({ body }) => body),

@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { SmartBuildChannels } from '../../shared/installers/smart-build-channels.ts'
 import { announcePlaytest } from '../../studio/world/channel-news.ts'
 import { publishEvent } from '../../studio/world/events.ts'
-import { makeDeployNotice } from '../../test/harness/tell-news.ts'
+import { makeSampleDeployNotice } from '../../test/harness/tell-news.ts'
 import { NotificationConsoleProxyHelper } from '../foundation/proxies/proxies.ts'
 import { gameChannelPath, gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { useMember } from '../foundation/state/state.ts'
@@ -61,7 +61,7 @@ test('deploys, clean-ups and playtests appear at once, and are counted until the
   const build = comet.version('0.9').build({ platform: 'ps5' })
   const { row: track } = comet.channel('Nightly').track('Debug', build)
   const deploy = (room?: string) =>
-    makeDeployNotice(world, {
+    makeSampleDeployNotice(world, {
       trackId: track.id,
       results: { left: 'success', right: 'failed' },
       ...(room && { room }),

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import type { Member } from '../../studio/world/rows.ts'
-import { revokeToken } from '../../studio/world/sessions.ts'
+import { revokeSampleToken } from '../../studio/world/sessions.ts'
 import { AppVarsContext, unsafeConsumeAppVars } from '../foundation/bridge/app-vars.ts'
 import { AppStateSessionHelper } from '../foundation/state/state.ts'
 import { startMainProcess } from '../foundation/testing/main-process.ts'
@@ -32,7 +32,7 @@ test('a member whose token has run out at the start is known as soon as there is
   const ada = studio.world.member('Ada Brandt')
   const session = makeSession(ada)
   await AppStateSessionHelper.setSession(session)
-  revokeToken(studio.world, session.access_token)
+  revokeSampleToken(studio.world, session.access_token)
   const { sees } = await open(<p>The hub</p>, { as: null })
   await sees('The hub')
   const answers = studio.requests.filter(({ path }) => path === '/iam/v3/admin/users/me')

@@ -53,13 +53,13 @@ export interface BareMessage<Payload> {
 // Tables hold channels of every type; `never` and `unknown` would each rule out one direction.
 // oxlint-disable-next-line typescript/no-explicit-any
 type Any = any
-export type Channel =
+export type BridgeChannel =
   | Endpoint<Any, Any>
   | SyncObject<Any>
   | Publication<Any>
   | MappedPublication<Any>
   | BareMessage<Any>
-export type ChannelTable = Readonly<Record<string, Channel>>
+export type ChannelTable = Readonly<Record<string, BridgeChannel>>
 
 export type ArgumentOf<C> = C extends Endpoint<infer Argument, Any> ? Argument : never
 export type ReplyOf<C> = C extends Endpoint<Any, infer Reply> ? Reply : never
@@ -73,8 +73,8 @@ interface Places {
 }
 
 /** A channel that still waits for its name. */
-export type Line<C extends Channel> = (name: string, places: Required<Places>) => C
-type Lines = Record<string, Line<Channel>>
+export type Line<C extends BridgeChannel> = (name: string, places: Required<Places>) => C
+type Lines = Record<string, Line<BridgeChannel>>
 
 export function channelTable<Table extends Lines>(
   at: string | Places,
@@ -90,7 +90,7 @@ const below = (folder: string, name: string): string => (name === '' ? folder : 
 
 /** For the few channels whose name on the wire is not their key. */
 export const named =
-  <C extends Channel>(name: string, line: Line<C>): Line<C> =>
+  <C extends BridgeChannel>(name: string, line: Line<C>): Line<C> =>
   (_key, places) =>
     line(name, places)
 

@@ -2,11 +2,11 @@ import { sleep, systemClock } from './clock.ts'
 import type { Clock } from './clock.ts'
 
 /** Completes on the next turn of the event loop, after pending input and output. */
-export const rest = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
+export const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
 
 /** Runs the work on the next turn of the event loop. */
 export async function asTask<T>(work: () => T | Promise<T>): Promise<T> {
-  await rest()
+  await nextTask()
   return work()
 }
 

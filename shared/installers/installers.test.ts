@@ -15,7 +15,7 @@ import {
 import { ProgressHelper } from './progress-helpers.ts'
 import { ProgressSummaryHelper } from './progress-summary.ts'
 import { isLazyProgress, ProgressCodec } from './progress.ts'
-import type { Progress, ProgressStatus } from './progress.ts'
+import type { ProgressRecord, ProgressStatus } from './progress.ts'
 
 const summaryOf = (status: ProgressStatus) =>
   ProgressSummaryHelper.fromProgress({ status, buildId: 'b', appVersion: '1', obsoleteFiles: {}, files: {} })
@@ -90,7 +90,7 @@ test('an install may be cancelled while it runs, and having nothing to uninstall
   expect(ControlRule.canUninstall(treeOf(build('installed', { verifying: true })))).toBe(false)
 })
 
-const mixed: Progress = {
+const mixed: ProgressRecord = {
   v: '1-lazy',
   status: 'installing',
   buildId: 'b',
@@ -139,11 +139,11 @@ test('a summary counts remote bytes apart, blocks instead of files, and one byte
 })
 
 test('a record with a version is lazy or nothing, one without is eager', () => {
-  const { v: _version, ...eager } = mixed as Progress & { v: string }
+  const { v: _version, ...eager } = mixed as ProgressRecord & { v: string }
   const spoiled = structuredClone(mixed) as { files: Record<string, { blocks: Record<string, object> }> }
   spoiled.files['data.pak']!.blocks['0'] = { written: true }
   expect([ProgressCodec.is(mixed), isLazyProgress(mixed)]).toEqual([true, true])
-  expect([ProgressCodec.is(eager), isLazyProgress(eager as Progress)]).toEqual([true, false])
+  expect([ProgressCodec.is(eager), isLazyProgress(eager as ProgressRecord)]).toEqual([true, false])
   expect(ProgressCodec.is(spoiled)).toBe(false)
 })
 
@@ -151,7 +151,7 @@ test('an old record starts afresh, its blocks staged under names that no file of
   const fresh = ProgressHelper.convertEagerReconstrProgressToEmptyLazyReconstrProgress({
     ...mixed,
     files: { ...mixed.files, 'data.pak--1': { committed: true, isDelta: false, blocks: {} } },
-  } as Progress)
+  } as ProgressRecord)
   if (isLeft(fresh)) throw new Error('No name was found')
   const blocks = Object.values(fresh.right.files['data.pak']!.blocks)
   expect(blocks.map(({ tempFileName }) => tempFileName)).toEqual([

@@ -5,7 +5,7 @@ import type { Result } from '../core/result.ts'
 import { InstallInitFileNameGenerationBadLuck } from './install-errors.ts'
 import { LAZY_PROGRESS_VERSION } from './progress.ts'
 import type {
-  Progress,
+  ProgressRecord,
   ProgressBlock,
   ProgressBlockLazyReconstr,
   ProgressFile,
@@ -20,9 +20,9 @@ const NAME_ATTEMPTS = 10_000
 
 // Lists of a record's entries, made once for each record: builds have up to a hundred thousand files.
 export const makeProgressToObsoleteFilesMemo = () =>
-  memoize((progress: Progress): ProgressObsoleteFile[] => Object.values(progress.obsoleteFiles))
+  memoize((progress: ProgressRecord): ProgressObsoleteFile[] => Object.values(progress.obsoleteFiles))
 
-export const makeProgressToProgressFilesMemo = <P extends Progress = Progress>() =>
+export const makeProgressToProgressFilesMemo = <P extends ProgressRecord = ProgressRecord>() =>
   memoize((progress: P) => {
     // With so many entries, `Object.values` takes twice as long.
     const files = progress.files as Record<string, P['files'][string]>
@@ -66,7 +66,7 @@ function generateBlockTempFileName({
 
 /** Starts an install of an older version afresh: the same blocks, none of them written. */
 function convertEagerReconstrProgressToEmptyLazyReconstrProgress(
-  progress: Progress,
+  progress: ProgressRecord,
 ): Result<NoNameLeft, ProgressLazyReconstr> {
   const forbiddenFilePathSet = new Set(Object.keys(progress.files))
   const files: ProgressLazyReconstr['files'] = {}
@@ -112,6 +112,6 @@ export const ProgressObsoleteFileHelper = {
   allObsoleteFilesRemoved: (files: readonly ProgressObsoleteFile[]): boolean =>
     files.every(({ removed }) => removed),
   /** What an install that did not come to its end leaves to the next one. */
-  remaining: ({ obsoleteFiles }: Progress): Progress['obsoleteFiles'] =>
+  remaining: ({ obsoleteFiles }: ProgressRecord): ProgressRecord['obsoleteFiles'] =>
     Object.fromEntries(Object.entries(obsoleteFiles).filter(([, { removed }]) => !removed)),
 }

@@ -3,7 +3,7 @@ import { both, nameOf, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeProgressToProgressFilesMemo } from './progress-helpers.ts'
 import { ProgressStatus } from './progress.ts'
-import type { Progress, ProgressBlock } from './progress.ts'
+import type { ProgressRecord, ProgressBlock } from './progress.ts'
 
 export const ProgressShortSummaryCodec = record(
   { status: nameOf(ProgressStatus), buildId: text, appVersion: text },
@@ -39,11 +39,11 @@ const listFiles = makeProgressToProgressFilesMemo()
 
 interface RunningInstall {
   /** All blocks of the records that it works on. */
-  blockLists: { get(progress: Progress): readonly ProgressBlock[] | undefined }
+  blockLists: { get(progress: ProgressRecord): readonly ProgressBlock[] | undefined }
 }
 
 /** A running install lends its list of blocks, which spares the way through all files several times a second. */
-function summarize(progress: Progress, controller?: RunningInstall): ProgressSummary {
+function summarize(progress: ProgressRecord, controller?: RunningInstall): ProgressSummary {
   const remote = { all: 0, written: 0 }
   const local = { all: 0, written: 0 }
   const reconstruction = { fileReconstructed: 0, total: 0 }

@@ -106,9 +106,9 @@ export const ProgressEagerReconstrCodec = refine(
 )
 
 export const ProgressCodec = union(ProgressLazyReconstrCodec, ProgressEagerReconstrCodec)
-export type Progress = TypeOf<typeof ProgressCodec>
-export type ProgressFile = Progress['files'][string]
+export type ProgressRecord = TypeOf<typeof ProgressCodec>
+export type ProgressFile = ProgressRecord['files'][string]
 export type ProgressBlock = ProgressFile['blocks'][string]
 
-export const isLazyProgress = (progress: Progress): progress is ProgressLazyReconstr =>
+export const isLazyProgress = (progress: ProgressRecord): progress is ProgressLazyReconstr =>
   'v' in progress && progress.v === LAZY_PROGRESS_VERSION

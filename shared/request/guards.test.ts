@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vite
 
 import { manualClock } from '../../test/clock.ts'
 import { startLoopbackServer } from '../../test/loopback-server.ts'
-import type { Answer, LoopbackServer } from '../../test/loopback-server.ts'
+import type { LoopbackReply, LoopbackServer } from '../../test/loopback-server.ts'
 import { anything, list, number, record, text } from '../core/codec.ts'
 import { confidential } from './confidential.ts'
 import { isTooLong } from './failures.ts'
@@ -11,7 +11,7 @@ import { fetchFileGuard, fetchGuard, fetchGuardEvents, fetchGuardNonJSON } from 
 import type { SlowCall } from './guards.ts'
 
 let server: LoopbackServer
-let answer: Answer | null
+let answer: LoopbackReply | null
 
 beforeAll(async () => {
   server = await startLoopbackServer(() => answer)
@@ -27,7 +27,7 @@ const silenceConsole = () => vi.spyOn(console, 'error').mockImplementation(() =>
 const ask = () => fetch(`${server.url}/thing?signature=s3cret`)
 const GameCodec = record({ size: number }, 'Game')
 
-test.each<[string, Answer | null, unknown]>([
+test.each<[string, LoopbackReply | null, unknown]>([
   ['a matching body', { body: { size: 1, more: true } }, { right: { size: 1, more: true } }],
   [
     'a body that does not match',
@@ -89,7 +89,7 @@ test('an abort is reported, but not logged', async () => {
 })
 
 describe('slow calls', () => {
-  test.each<[string, number, Answer, Partial<SlowCall>[]]>([
+  test.each<[string, number, LoopbackReply, Partial<SlowCall>[]]>([
     ['15 s is not slow', 15_000, { body: { size: 1 } }, []],
     ['16 s is', 16_000, { body: { size: 1 } }, [{ fetchDuration: 16 }]],
     ['a refusal', 16_000, { status: 500 }, [{ errorType: 'FetchErrorWithResponse' }]],
@@ -129,7 +129,7 @@ describe('slow calls', () => {
 describe('secrets', () => {
   const KeyCodec = confidential(record({ key: text, uses: number }, 'Key'))
 
-  test.each<[string, Answer]>([
+  test.each<[string, LoopbackReply]>([
     ['in a list of confidential records', { body: [{ key: ['s3cret'], uses: 's3cret' }] }],
     ['in a reply that is no JSON', { body: 's3cret' }],
     ['in something else than a list of them', { body: { keys: ['s3cret'] } }],

@@ -7,7 +7,7 @@ import { chunksOf } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import type { Fault } from './faults.ts'
 
-export interface Reply {
+export interface HttpReply {
   isReply: true
   status: number
   headers: Record<string, string>
@@ -22,13 +22,13 @@ export function reply(
   status: number,
   body: string | Uint8Array = '',
   headers: Record<string, string> = {},
-): Reply {
+): HttpReply {
   const bytes = typeof body === 'string' ? Buffer.from(body) : body
   return { isReply: true, status, headers, bytes: bytes.length, chunks: () => (bytes.length ? [bytes] : []) }
 }
 
 /** An answer that is still being made while it is sent, as a stream of events is. */
-export const streamReply = (type: string, pieces: AsyncIterable<string>): Reply => ({
+export const streamReply = (type: string, pieces: AsyncIterable<string>): HttpReply => ({
   ...reply(200, '', { 'content-type': type }),
   bytes: null,
   async *chunks() {
@@ -36,22 +36,22 @@ export const streamReply = (type: string, pieces: AsyncIterable<string>): Reply 
   },
 })
 
-export function jsonReply(value: unknown, status = 200): Reply {
+export function jsonReply(value: unknown, status = 200): HttpReply {
   if (value === undefined) return reply(204)
   return reply(status, JSON.stringify(value), { 'content-type': 'application/json' })
 }
 
-const isReply = (value: unknown): value is Reply =>
+const isReply = (value: unknown): value is HttpReply =>
   typeof value === 'object' && value !== null && 'isReply' in value
 
-export const intoReply = (value: unknown): Reply => (isReply(value) ? value : jsonReply(value))
+export const intoReply = (value: unknown): HttpReply => (isReply(value) ? value : jsonReply(value))
 
 /** Serves stored bytes as object stores do: whole, or one range. */
 export function contentReply(
   content: Content,
   range: string | undefined,
   type = 'application/octet-stream',
-): Reply {
+): HttpReply {
   const headers = { 'content-type': type, 'accept-ranges': 'bytes' }
   const asked = range === undefined ? null : /^bytes=(\d*)-(\d*)$/.exec(range)
   if (!asked || (asked[1] === '' && asked[2] === '')) {
@@ -76,7 +76,7 @@ interface SendOptions {
 
 export async function send(
   response: ServerResponse,
-  { status, headers, bytes, chunks }: Reply,
+  { status, headers, bytes, chunks }: HttpReply,
   { isHead = false, fault = {}, clock = systemClock }: SendOptions = {},
 ): Promise<void> {
   const { bytesPerSecond, cutAfterBytes = Infinity, surplusBytes = 0, corrupt = false } = fault
@@ -98,7 +98,7 @@ export async function send(
 
 const SLOW_PARTS_PER_SECOND = 20
 
-async function* slowly(chunks: ReturnType<Reply['chunks']>, bytesPerSecond: number, clock: Clock) {
+async function* slowly(chunks: ReturnType<HttpReply['chunks']>, bytesPerSecond: number, clock: Clock) {
   const partBytes = Math.ceil(bytesPerSecond / SLOW_PARTS_PER_SECOND)
   for await (const chunk of chunks) {
     for (let at = 0; at < chunk.length; at += partBytes) {

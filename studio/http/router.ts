@@ -1,17 +1,17 @@
-import type { Route, Service } from './service.ts'
+import type { Route, StudioService } from './service.ts'
 
 interface Entry {
   segments: string[]
   route: Route
 }
 
-export interface Match {
+export interface RouteMatch {
   route: Route
   path: Record<string, string>
 }
 
 /** Finds the route of a request. Where two fit, the one that names more of the path itself wins. */
-export function makeRouter(services: readonly Service[]) {
+export function makeRouter(services: readonly StudioService[]) {
   const byStart = new Map<string, Entry[]>()
   for (const { routes } of services) {
     for (const [name, route] of Object.entries(routes)) {
@@ -23,7 +23,7 @@ export function makeRouter(services: readonly Service[]) {
   }
   for (const entries of byStart.values()) entries.sort(bySpecificity)
 
-  return (method: string, path: string): Match | null => {
+  return (method: string, path: string): RouteMatch | null => {
     const segments = path.split('/').slice(1)
     for (const entry of byStart.get(`${method} ${segments[0]}`) ?? []) {
       const names = match(entry.segments, segments)

@@ -10,10 +10,10 @@ import { rolesIn } from '../world/world.ts'
 import type { Backend } from './backend.ts'
 import type { Fault } from './faults.ts'
 import { intoReply, jsonReply, reply, send } from './reply.ts'
-import type { Reply } from './reply.ts'
+import type { HttpReply } from './reply.ts'
 import { errorCodes, Refusal, refuse } from './service.ts'
 import type { Call, Route } from './service.ts'
-import type { Match } from './router.ts'
+import type { RouteMatch } from './router.ts'
 
 export interface LoggedRequest {
   method: string
@@ -27,7 +27,7 @@ export interface LoggedRequest {
 
 interface Parts {
   studio: Backend
-  find(method: string, path: string): Match | null
+  find(method: string, path: string): RouteMatch | null
   takeFault(method: string, path: string): Fault
   log(request: LoggedRequest): void
 }
@@ -69,7 +69,11 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     )
   }
 
-  const resultOf = async (request: IncomingMessage, entry: LoggedRequest, fault: Fault): Promise<Reply> => {
+  const resultOf = async (
+    request: IncomingMessage,
+    entry: LoggedRequest,
+    fault: Fault,
+  ): Promise<HttpReply> => {
     try {
       const found = find(entry.method === 'HEAD' ? 'GET' : entry.method, entry.path)
       if (!found?.route.isStreaming) entry.body = await readBody(request)
@@ -110,7 +114,7 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
   }
 }
 
-function faultReply({ body, headers }: Fault, status: number): Reply {
+function faultReply({ body, headers }: Fault, status: number): HttpReply {
   if (typeof body === 'string') return reply(status, body, headers)
   const standard = { errorCode: errorCodes.internal, errorMessage: 'the studio was told to fail' }
   const made = jsonReply(body ?? standard, status)

@@ -45,7 +45,7 @@ export interface Route<Name extends string = string> {
 
 type Handler<Name extends string> = (call: Call<Name>) => unknown
 
-export interface Service {
+export interface StudioService {
   name: string
   routes: Record<string, Route>
 }
@@ -54,10 +54,10 @@ export interface Service {
  * Describes a service. A handler returns the JSON to answer with; nothing at all is answered as 204, and null
  * as the JSON null. What else a backend does, `refuse` and `reply` do.
  */
-export function service<const Paths extends string>(
+export function defineService<const Paths extends string>(
   name: string,
   routes: { [Path in Paths]: Handler<PathNames<Path>> | Route<PathNames<Path>> },
-): Service {
+): StudioService {
   const entries = Object.entries(routes) as [string, Handler<string> | Route][]
   return {
     name,
@@ -129,7 +129,7 @@ export function bodyOf<T>(call: { body: unknown }, codec: Codec<T>): T {
 }
 
 /** Cuts a page out of the rows by the call's limit and offset, with links to its neighbours. */
-export function page<T>(call: OpenCall, rows: readonly T[], defaultLimit = 20) {
+export function cutPage<T>(call: OpenCall, rows: readonly T[], defaultLimit = 20) {
   const limit = Math.max(1, Number(call.query['limit']) || defaultLimit)
   const offset = Math.max(0, Number(call.query['offset']) || 0)
   const lastOffset = Math.max(0, Math.ceil(rows.length / limit) - 1) * limit

@@ -1,7 +1,7 @@
 /** What the studio has connected: a tracker, test accounts on a game platform, and personas of its players. */
 import { apiKeysOf } from '../services/config.ts'
 import { namespaceConfigOf } from '../services/content-delivery.ts'
-import { linkAccount } from '../services/linked-accounts.ts'
+import { linkSampleAccount } from '../services/linked-accounts.ts'
 import { solstenOf } from '../services/solsten.ts'
 import { tenantOf } from '../services/tenant-manager.ts'
 import { vantorOf } from '../services/vantor.ts'
@@ -20,7 +20,7 @@ export function connectOutsideServices(world: World, ada: Member, games: readonl
   tenant.defaultUserFlags = { kelvo_ai_assistant: true, kelvo_hitch_reporter: true, kelvo_user_insight: true }
   tenant.config.allowed_symbol_servers = games.map(({ id }) => id)
   Object.assign(namespaceConfigOf(world), { solsten: true, kelvo_connect: true })
-  linkAccount(world, ada, 'atlassian')
+  linkSampleAccount(world, ada, 'atlassian')
   fillTicketTypes(world)
   connectTestAccounts(world, games)
   connectPersonas(world, games)

@@ -13,7 +13,7 @@ const BlockCodec = record({
   tool_use_id: optional(text),
   content: optional(anything),
 })
-export type Block = TypeOf<typeof BlockCodec>
+export type ContentBlock = TypeOf<typeof BlockCodec>
 
 const AskedCodec = record({
   system: optional(list(BlockCodec)),
@@ -23,10 +23,10 @@ const AskedCodec = record({
 export type Asked = TypeOf<typeof AskedCodec>
 type Message = Asked['messages'][number]
 
-export const blocksIn = ({ content }: Message): readonly Block[] =>
+export const blocksIn = ({ content }: Message): readonly ContentBlock[] =>
   typeof content === 'string' ? [{ type: 'text', text: content }] : content
 
-const isBlank = ({ type, text: said }: Block) => type === 'text' && !said?.trim()
+const isBlank = ({ type, text: said }: ContentBlock) => type === 'text' && !said?.trim()
 
 /** The tools that a message wants, each of which the next one has to answer. */
 const unanswered = (messages: readonly Message[]): string[] =>

@@ -11,7 +11,7 @@ interface ToolUse {
 }
 
 /** What the assistant does next: it says something, or wants to use tools, often with a word before. */
-export type Turn = string | readonly (string | ToolUse)[]
+export type SampleTurn = string | readonly (string | ToolUse)[]
 
 /** The first that fits the question decides which tools are asked. */
 const QUESTIONS: readonly (readonly [question: RegExp, ...tools: string[]])[] = [
@@ -130,7 +130,7 @@ function chooseTools(question: string, offered: readonly string[]): ToolUse[] {
   return [...known, ...named].map((tool) => ({ tool: String(tool), input: {} }))
 }
 
-export function think({ system = [], messages, tools = [] }: Asked): Turn {
+export function think({ system = [], messages, tools = [] }: Asked): SampleTurn {
   const last = blocksIn(messages.at(-1)!)
   if (last.some(({ type }) => type === 'tool_result')) return tellResults(messages)
   const question = last.map((block) => block.text).join('\n')

@@ -1,6 +1,6 @@
 /** What members think of the assistant's answers. */
 import { oneOf, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, service } from '../http/service.ts'
+import { bodyOf, defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import { requireSignature } from './assistant-signature.ts'
 
@@ -9,7 +9,7 @@ export const votesOf = perWorld(() => new Map<string, number>())
 
 const VoteCodec = record({ message_id: text, value: oneOf(1, -1, 0) })
 
-export const assistantVotes = service('assistant-votes', {
+export const assistantVotes = defineService('assistant-votes', {
   'POST /ai/namespaces/{namespace}/messages/vote': (call) => {
     requireSignature(call)
     const { message_id, value } = bodyOf(call, VoteCodec)

@@ -3,21 +3,21 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 
 import { sleep } from '../../shared/core/clock.ts'
 import { reply, streamReply } from '../http/reply.ts'
-import { service } from '../http/service.ts'
+import { defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 import { readAsked } from './assistant-request.ts'
 import { requireSignature } from './assistant-signature.ts'
 import { think } from './assistant-thoughts.ts'
-import type { Turn } from './assistant-thoughts.ts'
+import type { SampleTurn } from './assistant-thoughts.ts'
 
 /** What a test has the assistant do, one turn for each request. Without any it thinks for itself. */
-export const turnsOf = perWorld((): Turn[] => [])
+export const turnsOf = perWorld((): SampleTurn[] => [])
 
 /** How much of its answer it says at a time, and how long it thinks about each piece. */
 export const paceOf = perWorld(() => ({ letters: 12, pauseMs: 0 }))
 
-export const assistant = service('assistant', {
+export const assistant = defineService('assistant', {
   'POST /ai/namespaces/{namespace}/v1/messages': (call) => {
     requireSignature(call)
     const asked = readAsked(call)
@@ -43,7 +43,7 @@ const emptyMessage = (id: string) => ({
   usage,
 })
 
-const blocksOf = (id: string, turn: Turn) =>
+const blocksOf = (id: string, turn: SampleTurn) =>
   [turn]
     .flat()
     .map((part, at) =>
@@ -52,7 +52,7 @@ const blocksOf = (id: string, turn: Turn) =>
         : ({ type: 'tool_use', id: `${id}-${at}`, name: part.tool, input: part.input } as const),
     )
 
-const wholeMessage = (id: string, turn: Turn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
+const wholeMessage = (id: string, turn: SampleTurn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
 
 /** Each piece leaves by itself, as a model's words do. */
 const pause = (world: World) => {
@@ -60,7 +60,7 @@ const pause = (world: World) => {
   return pauseMs > 0 ? sleep(pauseMs, world.clock) : nextTurn()
 }
 
-async function* events(id: string, turn: Turn, world: World): AsyncGenerator<string> {
+async function* events(id: string, turn: SampleTurn, world: World): AsyncGenerator<string> {
   const { letters } = paceOf(world)
   const event = (type: string, data: object) =>
     `event: ${type}\ndata: ${JSON.stringify({ type, ...data })}\n\n`

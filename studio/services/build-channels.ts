@@ -2,10 +2,10 @@
 import { ChannelInputCodec } from '../../shared/api/build-channels/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { addBuildChannel, addBuildChannelGroup, buildChannelsOf, setHead } from '../world/build-channels.ts'
-import type { BuildChannel, BuildChannelGroup } from '../world/build-channels.ts'
+import type { BuildChannelRow, BuildChannelGroup } from '../world/build-channels.ts'
 import { contributors } from '../world/roles.ts'
 import { gameOf } from './named-rows.ts'
 
@@ -19,7 +19,7 @@ type GameCall = Call<'namespace' | 'gameId'>
 type ChannelCall = Call<'namespace' | 'gameId' | 'channelId'>
 type GroupCall = Call<'namespace' | 'gameId' | 'groupId'>
 
-export const buildChannels = service('build-channels', {
+export const buildChannels = defineService('build-channels', {
   [`GET ${channels}`]: listChannels,
   [`POST ${channels}`]: onlyFor(contributors, createChannel),
   [`GET ${channels}/{channelId}`]: channelOf,
@@ -51,7 +51,7 @@ export const buildChannels = service('build-channels', {
     (call) => follow(call, call.path.userId),
   ),
 
-  [`GET ${groups}`]: onlyFor(['admin'], (call) => page(call, groupsOfGame(call))),
+  [`GET ${groups}`]: onlyFor(['admin'], (call) => cutPage(call, groupsOfGame(call))),
   [`POST ${groups}`]: onlyFor(['admin'], createGroup),
   [`GET ${groups}/{groupId}`]: onlyFor(['admin'], groupOf),
   [`PATCH ${groups}/{groupId}`]: onlyFor(['admin'], (call) => {
@@ -69,7 +69,7 @@ export const buildChannels = service('build-channels', {
   [`GET ${groups}/{groupId}/channels`]: onlyFor(['admin'], (call) => {
     const { groupChannels } = buildChannelsOf(call.world)
     const inGroup = groupChannels.filter(({ groupId }) => groupId === groupOf(call).id)
-    return page(
+    return cutPage(
       call,
       channelsOfGame(call).filter(({ id }) => inGroup.some(({ channelId }) => channelId === id)),
     )
@@ -83,7 +83,7 @@ export const buildChannels = service('build-channels', {
   [`GET ${adminChannels}/{channelId}/groups`]: onlyFor(['admin'], (call) => {
     const { groupChannels } = buildChannelsOf(call.world)
     const ofChannel = groupChannels.filter(({ channelId }) => channelId === channelOf(call).id)
-    return page(
+    return cutPage(
       call,
       groupsOfGame(call).filter(({ id }) => ofChannel.some(({ groupId }) => groupId === id)),
     )
@@ -97,7 +97,7 @@ export const buildChannels = service('build-channels', {
   [`GET ${groups}/{groupId}/members`]: onlyFor(['admin'], (call) => {
     const { id } = groupOf(call)
     const inGroup = buildChannelsOf(call.world).groupMembers.filter(({ groupId }) => groupId === id)
-    return page(
+    return cutPage(
       call,
       inGroup.map(({ userId }) => userId),
     )
@@ -110,7 +110,7 @@ export const buildChannels = service('build-channels', {
   }),
 })
 
-function channelsOfGame(call: GameCall): BuildChannel[] {
+function channelsOfGame(call: GameCall): BuildChannelRow[] {
   const { id } = gameOf(call)
   return buildChannelsOf(call.world).channels.filter((channel) => channel.game_id === id)
 }
@@ -120,7 +120,7 @@ function groupsOfGame(call: GameCall): BuildChannelGroup[] {
   return buildChannelsOf(call.world).groups.filter((group) => group.game_id === id)
 }
 
-function channelOf(call: ChannelCall): BuildChannel {
+function channelOf(call: ChannelCall): BuildChannelRow {
   return existing(
     channelsOfGame(call).find(({ id }) => id === call.path.channelId),
     'channel',
@@ -144,7 +144,7 @@ function listChannels(call: GameCall) {
       (channel.flag & flag) === flag &&
       (channel.flag & notFlag) === 0,
   )
-  return page(call, sorted(rows, query['sortBy']))
+  return cutPage(call, sorted(rows, query['sortBy']))
 }
 
 function createChannel(call: GameCall) {
@@ -183,7 +183,7 @@ function listHistory(call: ChannelCall) {
   const buildIds = history.filter(({ channelId }) => channelId === id).map(({ buildId }) => buildId)
   const shown = call.query['unique'] === 'true' ? [...new Set(buildIds)] : buildIds
   const heads = shown.map((buildId) => call.world.builds.find((build) => build.id === buildId))
-  return page(
+  return cutPage(
     call,
     heads.filter((build) => build !== undefined),
   )

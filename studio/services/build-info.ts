@@ -3,7 +3,7 @@ import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { memoize } from '../../shared/core/cache.ts'
 import { blockSumsOf, checksumOf } from '../content/digests.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import type { BuildContent, BuildFile } from '../world/rows.ts'
@@ -20,7 +20,7 @@ const DiffRequestCodec = record({
   diffCacheRequests: list(record({ appId: text, sourceVersion: text, destinationVersion: text })),
 })
 
-export const buildInfo = service('build-info', {
+export const buildInfo = defineService('build-info', {
   [`GET ${builds}/versions/{version}/basic`]: ({ world, path }) =>
     basicManifest(world, uploaded(world, path)),
   [`GET ${builds}/versions/{version}`]: ({ world, studio, path }) =>

@@ -1,6 +1,6 @@
 /** The statuses that a game's builds can carry: the built-in ones, and those that its members made. */
 import { list, optional, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import type { BuildStatus } from '../world/rows.ts'
@@ -30,7 +30,7 @@ export const buildStatusesOf = (world: World, gameId: string): BuildStatus[] => 
 
 const StatusCodec = record({ name: text, colour: optional(text), cli_option: optional(text) })
 
-export const buildStatuses = service('build-statuses', {
+export const buildStatuses = defineService('build-statuses', {
   [`GET ${statuses}`]: (call) => ({ data: buildStatusesOf(call.world, gameOf(call).id) }),
   [`POST ${statuses}`]: onlyFor(contributors, (call) => add(call, bodyOf(call, StatusCodec))),
   [`POST ${statuses}/import`]: onlyFor(contributors, (call) => {

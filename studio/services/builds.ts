@@ -3,13 +3,13 @@ import { FlagHelper } from '../../shared/api/builds/flags.ts'
 import { PostBuildMetadataParamsCodec, PostBuildParamsCodec } from '../../shared/api/builds/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { makeBuild } from '../world/build.ts'
 import { addMetadata, metadataOf } from '../world/metadata.ts'
-import { removeBuild } from '../world/removal.ts'
+import { removeBuildRow } from '../world/removal.ts'
 import { contributors } from '../world/roles.ts'
-import type { Build } from '../world/rows.ts'
+import type { BuildRow } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 import { headBuildOf } from '../world/build-channels.ts'
 import { buildStatusesOf } from './build-statuses.ts'
@@ -27,8 +27,8 @@ const ReleaseCodec = record({
   release_notes: optional(text),
 })
 
-export const builds = service('builds', {
-  [`GET ${namespace}/platforms`]: (call) => page(call, call.world.platforms),
+export const builds = defineService('builds', {
+  [`GET ${namespace}/platforms`]: (call) => cutPage(call, call.world.platforms),
   [`GET ${namespace}/platforms/{platformId}`]: ({ world, path }) =>
     existing(
       world.platforms.find(({ id }) => String(id) === path.platformId),
@@ -39,13 +39,13 @@ export const builds = service('builds', {
     const rows = buildsOfGame(call).filter(
       (row) => isInTime(row.created_at, call.query) && contains(row.build_name, call.query['buildName']),
     )
-    return page(call, newestFirst(rows))
+    return cutPage(call, newestFirst(rows))
   },
   [`GET ${game}/builds/{buildId}`]: buildOf,
   [`GET ${game}/builds/latest-stable`]: latestStable,
   [`GET ${game}/versions/{versionId}/builds`]: (call) => {
     const version = versionOf(call)
-    return page(call, newestFirst(call.world.builds.filter((row) => row.game_version_id === version.id)))
+    return cutPage(call, newestFirst(call.world.builds.filter((row) => row.game_version_id === version.id)))
   },
   [`GET ${build}`]: buildOf,
   [`POST ${game}/versions/{versionId}/builds`]: onlyFor(contributors, createBuild),
@@ -54,7 +54,7 @@ export const builds = service('builds', {
   [`DELETE ${build}`]: onlyFor(contributors, (call) => {
     const { id } = deletable(buildOf(call))
     refuseHeads(call.world, (other) => other.id === id)
-    removeBuild(call.world, id)
+    removeBuildRow(call.world, id)
   }),
   [`POST ${build}/flags/{flag}`]: onlyFor(contributors, (call) => {
     const flag = Number(call.path.flag)
@@ -81,14 +81,14 @@ export const builds = service('builds', {
     records.splice(at, 1)
   }),
 
-  [`GET ${game}/branches`]: (call) => page(call, branchesOf(call.world, gameOf(call).id)),
+  [`GET ${game}/branches`]: (call) => cutPage(call, branchesOf(call.world, gameOf(call).id)),
 })
 
-const newestFirst = (rows: readonly Build[]) =>
+const newestFirst = (rows: readonly BuildRow[]) =>
   rows.toSorted((a, b) => b.created_at.localeCompare(a.created_at))
 
 /** The head of one build channel, or the newest stable build for every platform. */
-function latestStable(call: Call<'namespace' | 'gameId'>): Build[] {
+function latestStable(call: Call<'namespace' | 'gameId'>): BuildRow[] {
   const { streamId } = call.query
   if (streamId) {
     const head = headBuildOf(call.world, streamId)

@@ -2,13 +2,13 @@
 import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
 import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
 import { boolean, literal, number, optional, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { feedbackOf } from '../world/feedback.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
 import { captureTracks, enterState, schedulesOf } from '../world/playtest-course.ts'
 import { contributors } from '../world/roles.ts'
-import type { Channel, Playtest } from '../world/rows.ts'
+import type { ChannelRow, PlaytestRow } from '../world/rows.ts'
 import { findNextTime } from '../world/schedule-times.ts'
 import { channelOf, gameOf, trackOf } from './named-rows.ts'
 
@@ -37,7 +37,7 @@ const NewScheduleCodec = record({
   channel_id: text,
 })
 
-export const channelPlaytests = service('channel-playtests', {
+export const channelPlaytests = defineService('channel-playtests', {
   [`POST ${channel}/playtests`]: onlyFor(contributors, (call) => {
     const { name, description, public: isPublic } = bodyOf(call, NewChannelCodec)
     const source = channelOf(call)
@@ -57,7 +57,7 @@ export const channelPlaytests = service('channel-playtests', {
     const { id } = channelOf(call)
     const sessions = playSessionsOf(call.world).filter(({ playtest_id }) => playtest_id === id)
     const players = [...Map.groupBy(sessions, ({ user_id }) => user_id)]
-    return page(
+    return cutPage(
       call,
       players.map(([user_id, own]) => ({
         channel_id: id,
@@ -113,9 +113,9 @@ export const channelPlaytests = service('channel-playtests', {
 
 function addPlaytestChannel(
   call: Call<'namespace' | 'gameId'>,
-  source: Channel,
-  options: Partial<Channel> & { name: string },
-): Channel {
+  source: ChannelRow,
+  options: Partial<ChannelRow> & { name: string },
+): ChannelRow {
   const { world, member } = call
   const { name, organization } = gameOf(call)
   if (world.channels.some((other) => other.game_id === source.game_id && other.name === options.name)) {
@@ -130,7 +130,7 @@ function addPlaytestChannel(
   return row
 }
 
-function channelWithPlaytest(call: ChannelCall, state: Playtest['state']): Channel {
+function channelWithPlaytest(call: ChannelCall, state: PlaytestRow['state']): ChannelRow {
   const channel = channelOf(call)
   return channel.playtest?.state === state
     ? channel

@@ -2,13 +2,13 @@
 import { CHANNEL_HAS_SCHEDULE, ChannelDetailCodec } from '../../shared/api/channels/records.ts'
 import { boolean, list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { inviteToChannel, tellToUninstall } from '../world/channel-news.ts'
 import { movePlaytestsOn, schedulesOf } from '../world/playtest-course.ts'
 import { removeChannel } from '../world/removal.ts'
 import { contributors, roleIds } from '../world/roles.ts'
-import type { Channel, Member } from '../world/rows.ts'
+import type { ChannelRow, Member } from '../world/rows.ts'
 import { rolesIn } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 import { channelOf, deletable, gameOf } from './named-rows.ts'
@@ -27,7 +27,7 @@ const NewChannelCodec = record({
   external_share: optional(boolean),
 })
 
-export const channels = service('channels', {
+export const channels = defineService('channels', {
   [`GET ${ofGame}/discovers`]: (call) => {
     const { id } = gameOf(call)
     return listChannels(call, (channel) => channel.game_id === id)
@@ -67,10 +67,10 @@ export const channels = service('channels', {
       ({ channel_id, user_id }) => channel_id !== id || user_id !== call.member.userId,
     )
   },
-  [`GET ${one}/subscribers`]: (call) => page(call, subscribersOf(call)),
+  [`GET ${one}/subscribers`]: (call) => cutPage(call, subscribersOf(call)),
   [`GET ${one}/subscribers/count`]: (call) => ({ total_data: subscribersOf(call).length }),
 
-  [`GET ${one}/viewers`]: (call) => page(call, visibleChannel(call).viewers),
+  [`GET ${one}/viewers`]: (call) => cutPage(call, visibleChannel(call).viewers),
   [`GET ${one}/viewers/count`]: (call) => ({ total_data: visibleChannel(call).viewers.length }),
   [`POST ${one}/viewers`]: (call) => {
     const channel = ownChannel(call)
@@ -85,7 +85,7 @@ export const channels = service('channels', {
     if (deletesRemotely(call)) tellToUninstall(call.world, channel, [call.path.userId])
   },
 
-  [`GET ${one}/groups`]: (call) => page(call, visibleChannel(call).groups),
+  [`GET ${one}/groups`]: (call) => cutPage(call, visibleChannel(call).groups),
   [`GET ${one}/groups/count`]: (call) => ({ total_data: visibleChannel(call).groups.length }),
   [`POST ${one}/groups`]: addGroups,
   [`DELETE ${one}/groups/{groupId}`]: (call) => {
@@ -106,7 +106,7 @@ export const channels = service('channels', {
   [`GET ${one}/builds`]: (call) => {
     const { id } = visibleChannel(call)
     const tracks = call.world.tracks.filter(({ channel_id }) => channel_id === id)
-    return page(
+    return cutPage(
       call,
       sorted(
         tracks.flatMap((track) => track.builds),
@@ -134,20 +134,20 @@ const isAdmin = ({ world, member, path }: Call<'namespace'>) =>
   rolesIn(world, member, path.namespace).includes(roleIds.admin)
 
 /** Private channels are seen by admins, their creator, and whoever was given access alone or with a group. */
-const mayView = (call: Call<'namespace'>, channel: Channel): boolean =>
+const mayView = (call: Call<'namespace'>, channel: ChannelRow): boolean =>
   channel.public ||
   isAdmin(call) ||
   channel.created_by === call.member.userId ||
   channel.viewers.some(({ user_id }) => user_id === call.member.userId) ||
   channel.groups.some(({ group_id }) => call.member.userGroups.includes(group_id))
 
-function visibleChannel(call: ChannelCall): Channel {
+function visibleChannel(call: ChannelCall): ChannelRow {
   movePlaytestsOn(call.world)
   const channel = channelOf(call)
   return mayView(call, channel) ? channel : refuse(403, errorCodes.forbidden, 'the channel is private')
 }
 
-function ownChannel(call: ChannelCall): Channel {
+function ownChannel(call: ChannelCall): ChannelRow {
   const channel = channelOf(call)
   return isAdmin(call) || channel.created_by === call.member.userId
     ? channel
@@ -155,14 +155,14 @@ function ownChannel(call: ChannelCall): Channel {
 }
 
 /** Viewers and groups only go out when they are asked for. */
-const sent = ({ world, query }: Call<'namespace'>, channel: Channel) => ({
+const sent = ({ world, query }: Call<'namespace'>, channel: ChannelRow) => ({
   ...channel,
   member_count: world.subscriptions.filter(({ channel_id }) => channel_id === channel.id).length,
   viewers: query['withViewer'] === 'true' ? channel.viewers : null,
   groups: query['withGroup'] === 'true' ? channel.groups : null,
 })
 
-function listChannels(call: Call<'namespace'>, isListed: (channel: Channel) => boolean) {
+function listChannels(call: Call<'namespace'>, isListed: (channel: ChannelRow) => boolean) {
   const { world, query } = call
   movePlaytestsOn(world)
   const states = listed(query['status'])
@@ -178,18 +178,18 @@ function listChannels(call: Call<'namespace'>, isListed: (channel: Channel) => b
       (query['public'] === undefined || String(channel.public) === query['public']) &&
       (!states || states.includes(channel.playtest?.state ?? '')),
   )
-  const { data, ...rest } = page(call, sorted(rows, query['sortBy'] || 'created_at:desc'))
+  const { data, ...rest } = cutPage(call, sorted(rows, query['sortBy'] || 'created_at:desc'))
   return { data: data.map((channel) => sent(call, channel)), ...rest }
 }
 
-function refuseKnownName({ world }: Call, gameId: string, name: string, except?: Channel): void {
+function refuseKnownName({ world }: Call, gameId: string, name: string, except?: ChannelRow): void {
   const isKnown = world.channels.some(
     (other) => other !== except && other.game_id === gameId && other.name === name,
   )
   if (isKnown) refuse(409, errorCodes.conflict, 'the channel name already exists')
 }
 
-function createChannel(call: GameCall): Channel {
+function createChannel(call: GameCall): ChannelRow {
   const { world, member } = call
   const body = bodyOf(call, NewChannelCodec)
   const game = gameOf(call)

@@ -2,7 +2,7 @@
 import { GlobalGameConfigCodec, PermissionCodec } from '../../shared/api/config/records.ts'
 import type { ApiKey, GlobalGameConfig, LaunchArgumentPreset } from '../../shared/api/config/records.ts'
 import { anyRecord, list, number, optional, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import { perWorld } from '../world/world.ts'
@@ -41,9 +41,9 @@ export function gameConfigOf(world: World, gameId: string): GlobalGameConfig {
 const KeyCodec = record({ gameId: text, name: text, permissions: optional(list(PermissionCodec)) })
 const PresetCodec = record({ name: text, value: text, platform_id: number })
 
-export const config = service('config', {
+export const config = defineService('config', {
   [`GET ${keys}`]: onlyFor(['admin'], (call) =>
-    page(
+    cutPage(
       call,
       apiKeysOf(call.world).filter(({ namespace }) => namespace === call.path.namespace),
     ),
@@ -82,7 +82,7 @@ export const config = service('config', {
 
   [`GET ${presets}`]: (call) => {
     const { id } = gameOf(call)
-    return page(
+    return cutPage(
       call,
       presetsOf(call.world).filter(({ game_id }) => game_id === id),
     )

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto'
 
 import { reply } from '../http/reply.ts'
-import { openly, service } from '../http/service.ts'
+import { openly, defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 
 /** The switches of the studio's namespace. */
@@ -10,7 +10,7 @@ export const namespaceConfigOf = perWorld(() => ({ diffcache: true, solsten: fal
 
 const lines = ['sdk', 'client_symbol_proxy', 'local_cache', 'cli', 'sdk_addon_xboxonegdk', 'sdk_addon_xsx']
 
-export const contentDelivery = service('content-delivery', {
+export const contentDelivery = defineService('content-delivery', {
   'GET /cdn/release.json': openly(({ studio }) => feed(lines, studio.baseUrl)),
   'GET /cdn/sdk_release.json': openly(({ studio }) => feed(lines, studio.baseUrl)),
   'GET /cdn/cli_release.json': openly(({ studio }) => feed(['sdk', 'cli'], studio.baseUrl)),

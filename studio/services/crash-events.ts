@@ -4,7 +4,7 @@ import type { CrashGrouping } from '../../shared/api/crash-events/records.ts'
 import { boolean, list, number, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime } from '../http/filters.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import { perWorld } from '../world/world.ts'
@@ -36,7 +36,7 @@ const SearchCodec = record({
   computer_name: optional(text),
 })
 
-export const crashEvents = service('crash-events', {
+export const crashEvents = defineService('crash-events', {
   [`GET ${ofNamespace}/events`]: (call) =>
     eventPage(
       call,
@@ -49,7 +49,7 @@ export const crashEvents = service('crash-events', {
     return eventPage(call, rows)
   },
   [`POST ${ofNamespace}/event/search`]: searchEvents,
-  [`GET ${ofNamespace}/events/users`]: (call) => page(call, affectedUsers(call)),
+  [`GET ${ofNamespace}/events/users`]: (call) => cutPage(call, affectedUsers(call)),
   [`GET ${ofNamespace}/events/{guid}`]: (call) => {
     const rows = crashRowsOf(call.world, call.path.namespace)
     const row = existing(
@@ -90,7 +90,7 @@ const sentEvent = (row: CrashRow) => ({
 })
 
 function eventPage(call: Call, rows: readonly CrashRow[]) {
-  const { data, ...rest } = page(call, rows)
+  const { data, ...rest } = cutPage(call, rows)
   return { data: data.map(sentEvent), ...rest }
 }
 

@@ -1,7 +1,7 @@
 /** Crashes gathered by their cause, as lists, details and neighbours, with what the team has decided on them. */
 import { boolean, list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import type { Crash } from '../world/rows.ts'
@@ -26,12 +26,12 @@ const ResolutionsCodec = list(
   }),
 )
 
-export const crashIssues = service('crash-issues', {
+export const crashIssues = defineService('crash-issues', {
   [`GET ${ofNamespace}/issues`]: (call) => {
     const rows = crashRowsOf(call.world, call.path.namespace).filter((row) => isAskedFor(row, call.query))
-    return page(call, sorted(issuesOf(rows), call.query['sortBy'] || 'last_appear_time:desc'))
+    return cutPage(call, sorted(issuesOf(rows), call.query['sortBy'] || 'last_appear_time:desc'))
   },
-  [`GET ${ofGame}/issues`]: (call) => page(call, gameIssues(call)),
+  [`GET ${ofGame}/issues`]: (call) => cutPage(call, gameIssues(call)),
   [`PATCH ${ofGame}/issues/status`]: onlyFor(contributors, (call) => {
     const changes = bodyOf(call, ResolutionsCodec)
     const crashes = changes.map(({ issue_id }) => crashOf(call, issue_id))
@@ -83,11 +83,11 @@ export const crashIssues = service('crash-issues', {
   [`GET ${one}/versions`]: (call) => {
     const versions = new Set(rowsOfIssue(call).flatMap(({ version }) => version ?? []))
     const found = [...versions].filter((version) => contains(version.version_string, call.query['search']))
-    return page(call, found)
+    return cutPage(call, found)
   },
   [`GET ${one}/users`]: (call) => {
     const machines = Map.groupBy(rowsOfIssue(call), ({ event }) => event.computerName)
-    return page(
+    return cutPage(
       call,
       [...machines.values()].map(([row]) => factsOf(row!)),
     )

@@ -1,6 +1,6 @@
 /** Searches over all crashes, sums of them, and their course over time. */
 import { contains, isInTime } from '../http/filters.ts'
-import { existing, page, service } from '../http/service.ts'
+import { existing, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { machine, playSessionsOf } from '../world/play-sessions.ts'
 import {
@@ -20,7 +20,7 @@ const ofGame = `${ofNamespace}/games/{gameId}`
 
 type GameCall = Call<'namespace' | 'gameId'>
 
-export const crashNumbers = service('crash-numbers', {
+export const crashNumbers = defineService('crash-numbers', {
   [`GET ${ofNamespace}/search`]: (call) => search(call, crashRowsOf(call.world, call.path.namespace)),
   [`GET ${ofGame}/search`]: (call) => search(call, crashRowsOfGame(call)),
 
@@ -76,7 +76,7 @@ const platformSummary = (rows: readonly CrashRow[]) =>
 function search(call: Call, rows: readonly CrashRow[]) {
   const { query = call.query['search'] } = call.query
   const found = rows.filter(({ crash }) => contains(`${crash.message} ${crash.type}`, query))
-  const { data, ...rest } = page(call, found)
+  const { data, ...rest } = cutPage(call, found)
   const hits = data.map((row) => ({
     type: 'crash',
     score: 1,

@@ -2,16 +2,16 @@
 import { contains, isInTime, listed } from '../http/filters.ts'
 import type { Call, OpenCall } from '../http/service.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
-import type { Build, Crash, CrashEvent, Game, Member, Version } from '../world/rows.ts'
+import type { BuildRow, Crash, CrashEventRow, Game, Member, Version } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 import { gameOf } from './named-rows.ts'
 
 export interface CrashRow {
   crash: Crash
-  event: CrashEvent
+  event: CrashEventRow
   game: Game
   /** Builds and versions can be deleted, and members can leave, while their crashes stay. */
-  build: Build | undefined
+  build: BuildRow | undefined
   version: Version | undefined
   member: Member | undefined
 }

@@ -2,7 +2,7 @@
 import type { Device, DeviceGroup } from '../../shared/api/devices/records.ts'
 import { list, number, record, text } from '../../shared/core/codec.ts'
 import { contains } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { platformOf } from '../world/platforms.ts'
 import { contributors } from '../world/roles.ts'
@@ -76,7 +76,7 @@ export function addDeviceGroup(
 const DeviceFieldsCodec = record({ name: text, description: text, ip_address: text })
 const GroupFieldsCodec = record({ name: text, description: text })
 
-export const devices = service('devices', {
+export const devices = defineService('devices', {
   [`GET ${devicesPath}`]: (call) => {
     const { platformType } = call.query
     if (!platformType) return refuse(400, errorCodes.validation, 'platformType is missing')
@@ -84,7 +84,7 @@ export const devices = service('devices', {
       ({ name, ip_address, platform_id }) =>
         String(platform_id) === platformType && contains(`${name} ${ip_address}`, call.query['search']),
     )
-    return page(call, rows)
+    return cutPage(call, rows)
   },
   [`POST ${devicesPath}`]: onlyFor(contributors, (call) => {
     const { world } = call
@@ -119,7 +119,7 @@ export const devices = service('devices', {
   }),
 
   [`GET ${groupsPath}`]: (call) =>
-    page(
+    cutPage(
       call,
       registryOf(call.world, call.path.namespace).groups.filter(({ name }) =>
         contains(name, call.query['search']),

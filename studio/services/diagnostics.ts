@@ -6,8 +6,8 @@ import {
 } from '../../shared/api/diagnostics/records.ts'
 import type { Diagnostic, PassiveDiagnostic } from '../../shared/api/diagnostics/records.ts'
 import { TicketCodec } from '../../shared/api/support-tickets/records.ts'
-import type { Ticket } from '../../shared/api/support-tickets/records.ts'
-import { bodyOf, errorCodes, existing, refuse, service } from '../http/service.ts'
+import type { SupportTicket } from '../../shared/api/support-tickets/records.ts'
+import { bodyOf, errorCodes, existing, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 
@@ -23,10 +23,10 @@ interface Files {
 
 export const supportOf = perWorld(() => ({
   sessions: [] as (Diagnostic & Files & { passive?: PassiveDiagnostic })[],
-  tickets: [] as (Omit<Ticket, 'files'> & Files)[],
+  tickets: [] as (Omit<SupportTicket, 'files'> & Files)[],
 }))
 
-export const diagnostics = service('diagnostics', {
+export const diagnostics = defineService('diagnostics', {
   [`POST ${sessions}`]: (call) => {
     const diagnostic = bodyOf(call, DiagnosticCodec)
     const session = {

@@ -2,7 +2,7 @@
 import { anyRecord, isRecord, list, record, text } from '../../shared/core/codec.ts'
 import { isInTime, sorted } from '../http/filters.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { feedbackOf } from '../world/feedback.ts'
 import type { FeedbackRow } from '../world/feedback.ts'
@@ -20,10 +20,10 @@ type GameCall = Call<'namespace' | 'gameId'>
 /** The messages that members have sent about the hub. */
 export const hubFeedbackOf = perWorld((): { display_name: string; email: string; message: string }[] => [])
 
-export const feedback = service('feedback', {
+export const feedback = defineService('feedback', {
   [`GET ${ofGame}/feedbacks`]: (call) => {
     const rows = feedbackOfGame(call).filter((row) => isAskedFor(row, call.query))
-    const { data, ...rest } = page(call, sorted(rows.toReversed(), call.query['sortBy']))
+    const { data, ...rest } = cutPage(call, sorted(rows.toReversed(), call.query['sortBy']))
     return { data: data.map((row) => listed(call, row)), ...rest }
   },
   [`GET ${inFull}`]: (call) => {

@@ -1,12 +1,12 @@
 /** Files that games and add-ons have stored, and the debug symbols of builds. */
-import { existing, service } from '../http/service.ts'
+import { existing, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { buildOf, gameOf } from './named-rows.ts'
 
 const build = '/symbol/v2/namespaces/{namespace}/games/{gameId}/versions/{versionId}/builds/{buildId}'
 
 /** A game's files are stored under `games/ID/`, an add-on's under `addons/TYPE/`, symbols under `symbols/ID/`. */
-export const files = service('files', {
+export const files = defineService('files', {
   'GET /files/namespaces/{namespace}/games/{gameId}/files/{filePath}': (call) => {
     const { filePath } = call.path
     return { filepath: filePath, url: addressOf(call, `games/${gameOf(call).id}/${filePath}`) }

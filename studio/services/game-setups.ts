@@ -1,7 +1,7 @@
 /** The answers that members gave to the game set-up wizard, newest first. */
 import { NewGameSetupCodec } from '../../shared/api/game-setups/records.ts'
 import type { GameSetup, NewGameSetup } from '../../shared/api/game-setups/records.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 
@@ -29,14 +29,14 @@ export function addGameSetup(
   return setup
 }
 
-export const gameSetups = service('game-setups', {
+export const gameSetups = defineService('game-setups', {
   [`GET ${setups}`]: (call) => {
     const { inProgress } = call.query
     const rows = gameSetupsOf(call.world).filter(
       ({ namespace, in_progress }) =>
         namespace === call.path.namespace && (inProgress === undefined || String(in_progress) === inProgress),
     )
-    return page(call, rows)
+    return cutPage(call, rows)
   },
   [`GET ${setups}/latest`]: ({ world, path }) =>
     existing(

@@ -1,7 +1,7 @@
 /** The games of a studio, and the tracker projects to which they are linked. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { removeGame } from '../world/removal.ts'
 import { perWorld } from '../world/world.ts'
@@ -20,13 +20,13 @@ const GameChangesCodec = record({ name: optional(text), description: optional(te
 /** The feedback service's own links, by game. */
 export const feedbackProjectsOf = perWorld(() => new Map<string, object>())
 
-export const games = service('games', {
+export const games = defineService('games', {
   [`GET ${gamesPath}`]: (call) => {
     const { query, world } = call
     const rows = world.games.filter(
       (game) => game.organization.namespace === call.path.namespace && contains(game.name, query['gameName']),
     )
-    return page(call, sorted(rows, query['sortBy']))
+    return cutPage(call, sorted(rows, query['sortBy']))
   },
   [`POST ${gamesPath}`]: onlyFor(['admin', 'developer'], createGame),
   [`GET ${gamesPath}/{gameId}`]: gameOf,

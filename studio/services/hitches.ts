@@ -3,7 +3,7 @@ import { HitchListItemCodec } from '../../shared/api/hitches/records.ts'
 import type { Hitch } from '../../shared/api/hitches/records.ts'
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, sorted } from '../http/filters.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { hitchesOf } from '../world/hitches.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
@@ -16,9 +16,9 @@ const game = '/profiling/namespaces/{namespace}/games/{gameId}'
 
 type GameCall = Call<'namespace' | 'gameId'>
 
-export const hitches = service('hitches', {
+export const hitches = defineService('hitches', {
   [`GET ${game}/hitches`]: (call) => {
-    const { data, ...rest } = page(call, sorted(found(call), call.query['sortBy'] || 'occurred_at:desc'))
+    const { data, ...rest } = cutPage(call, sorted(found(call), call.query['sortBy'] || 'occurred_at:desc'))
     return { data: data.map((hitch) => inList(withClip(call, hitch))), ...rest }
   },
   [`GET ${game}/hitches/{hitchId}`]: (call) => withClip(call, hitchOf(call)),
@@ -114,7 +114,7 @@ function listSessions(call: GameCall) {
       (query['has_crash'] === undefined || String(has_crash) === query['has_crash']) &&
       contains(`${id} ${user_name}`, query['search']),
   )
-  return page(call, sorted(asked, query['sortBy'] || 'started_at:desc'))
+  return cutPage(call, sorted(asked, query['sortBy'] || 'started_at:desc'))
 }
 
 function countsBy<T>(rows: readonly T[], keyOf: (row: T) => string): Map<string, number> {

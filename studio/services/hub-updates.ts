@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import { buildSettings } from '../../shared/build-settings.ts'
 import { concat, generated, given, readAll } from '../content/content.ts'
 import { contentReply, reply } from '../http/reply.ts'
-import { openly, service } from '../http/service.ts'
+import { openly, defineService } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
@@ -31,7 +31,7 @@ export function offerUpdatesFor(world: World, platform: string): void {
 const digestOfInstaller = (encoding: 'hex' | 'base64') =>
   createHash('sha512').update(readAll(installer)).digest(encoding)
 
-export const hubUpdates = service('hub-updates', {
+export const hubUpdates = defineService('hub-updates', {
   'GET /updates/win32-x64/revamp/latest.json': openly(({ world }) => {
     const { version, platform, buildConfiguration } = offers(world)
     return {

@@ -1,7 +1,7 @@
 /** Members who work in the namespace of another studio too. */
 import type { Namespace } from '../../shared/api/invitations/records.ts'
 import { list, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Member } from '../world/rows.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
@@ -33,7 +33,7 @@ export function acceptInvitation(world: World, invitation: Namespace): void {
   world.guests.push({ namespace: invitation.externalNamespace, userId: invitation.userId })
 }
 
-export const invitations = service('invitations', {
+export const invitations = defineService('invitations', {
   [`GET ${external}/invitations`]: ({ world, member }) => ({
     data: invitationsOf(world).filter(({ userId }) => userId === member.userId),
   }),

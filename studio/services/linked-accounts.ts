@@ -2,7 +2,7 @@
 import type { LinkAccountResources, LinkedAccount } from '../../shared/api/linked-accounts/records.ts'
 import { LinkAccountResourcesCodec } from '../../shared/api/linked-accounts/records.ts'
 import { record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, existing, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import type { Member } from '../world/rows.ts'
 import { trackerOf } from '../world/tracker.ts'
@@ -16,8 +16,8 @@ const mine = `${users}/me/platforms/{platformId}`
 
 const linksOf = perWorld((): Link[] => [])
 
-/** `linkAccount(world, ada, 'atlassian')` */
-export function linkAccount(world: World, member: Member, platformId: string): LinkedAccount {
+/** `linkSampleAccount(world, ada, 'atlassian')` */
+export function linkSampleAccount(world: World, member: Member, platformId: string): LinkedAccount {
   const { userId, namespace, displayName, emailAddress } = member
   const sites = ['Northlight', 'Northlight publishing'].map((name, at) => ({
     id: `site-${at + 1}`,
@@ -44,12 +44,12 @@ export function linkAccount(world: World, member: Member, platformId: string): L
   return link
 }
 
-export const linkedAccounts = service('linked-accounts', {
+export const linkedAccounts = defineService('linked-accounts', {
   [`GET ${users}/{userId}/platforms`]: (call) => {
     const { userId } = call.path
     if (userId !== call.member.userId)
       refuse(403, errorCodes.forbidden, 'these are the accounts of another member')
-    return page(
+    return cutPage(
       call,
       linksOf(call.world).filter((link) => link.userId === userId),
     )
@@ -57,7 +57,7 @@ export const linkedAccounts = service('linked-accounts', {
   [`POST ${mine}`]: (call) => {
     const { ticket } = bodyOf(call, record({ ticket: text }))
     if (ticket === '') refuse(400, errorCodes.validation, 'the ticket is missing')
-    linkAccount(call.world, call.member, call.path.platformId)
+    linkSampleAccount(call.world, call.member, call.path.platformId)
     return linkOf(call).resources
   },
   [`DELETE ${mine}`]: (call) => {

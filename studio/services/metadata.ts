@@ -1,12 +1,12 @@
 /** What belongs to versions, builds and play sessions under a name, or as a file. */
 import { record, text } from '../../shared/core/codec.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { addMetadata, metadataOf } from '../world/metadata.ts'
 import type { Metadata } from '../world/metadata.ts'
 import { contributors } from '../world/roles.ts'
 import { buildOf, versionOf } from './named-rows.ts'
-import { sessionOf } from './play-sessions.ts'
+import { findPlaySession } from './play-sessions.ts'
 
 const games = 'namespaces/{namespace}/games/{gameId}'
 const version = `/profiling/${games}/versions/{versionId}`
@@ -15,7 +15,7 @@ const sessionPath = `${games}/versions/{versionId}/sessions/{sessionId}`
 
 type BuildCall = Call<'namespace' | 'gameId' | 'versionId' | 'buildId'>
 
-export const metadata = service('metadata', {
+export const metadata = defineService('metadata', {
   [`GET ${version}/metadata`]: (call) => {
     const { id } = versionOf(call)
     return asked(call, (row) => row.build_id === null && row.game_version_id === id)
@@ -41,14 +41,14 @@ export const metadata = service('metadata', {
   }),
 
   [`GET /profiling/v2/${sessionPath}/metadata`]: (call) => {
-    const { id } = sessionOf(call)
-    return page(
+    const { id } = findPlaySession(call)
+    return cutPage(
       call,
       asked(call, (row) => row.session_id === id),
     )
   },
   [`GET /profiling/${sessionPath}/metadata/key/{key}`]: (call) => {
-    const { id } = sessionOf(call)
+    const { id } = findPlaySession(call)
     const row = metadataOf(call.world).find(
       ({ session_id, key }) => session_id === id && key === call.path.key,
     )

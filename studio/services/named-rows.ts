@@ -1,7 +1,7 @@
 /** The rows that a request's path names. What its game does not have is a 404. */
 import { errorCodes, existing, refuse } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
-import type { Build, Channel, Game, Track, Version } from '../world/rows.ts'
+import type { BuildRow, ChannelRow, Game, Track, Version } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 
 type Naming<Name extends string> = Pick<OpenCall<'namespace' | 'gameId' | Name>, 'world' | 'path'>
@@ -22,14 +22,14 @@ export function versionOf(call: Naming<'versionId'>): Version {
   return existing(version, 'game version')
 }
 
-export function buildsOfGame(call: Naming<never>): Build[] {
+export function buildsOfGame(call: Naming<never>): BuildRow[] {
   const game = gameOf(call)
   const versions = call.world.versions.filter(({ game_id }) => game_id === game.id).map(({ id }) => id)
   return call.world.builds.filter((build) => versions.includes(build.game_version_id))
 }
 
 /** Also by the version, where the path names one. */
-export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string } }): Build {
+export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string } }): BuildRow {
   const { buildId, versionId } = call.path
   const build = buildsOfGame(call).find(
     ({ id, game_version_id }) => id === buildId && (versionId ?? game_version_id) === game_version_id,
@@ -37,7 +37,7 @@ export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string }
   return existing(build, 'build', errorCodes.buildNotFound)
 }
 
-export function channelOf(call: Naming<'channelId'>): Channel {
+export function channelOf(call: Naming<'channelId'>): ChannelRow {
   const game = gameOf(call)
   const channel = call.world.channels.find(
     ({ id, game_id }) => id === call.path.channelId && game_id === game.id,
@@ -51,7 +51,7 @@ export function deletable<T extends { is_default?: boolean | undefined }>(row: T
 }
 
 /** What a track delivers stays. */
-export function refuseHeads(world: World, isMeant: (build: Build) => boolean): void {
+export function refuseHeads(world: World, isMeant: (build: BuildRow) => boolean): void {
   const heads = new Set(world.tracks.map(({ builds }) => builds[0]?.build_id))
   if (world.builds.some((build) => heads.has(build.id) && isMeant(build))) {
     refuse(409, errorCodes.headOfTrack, 'the build is the head of a track')

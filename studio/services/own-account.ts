@@ -1,6 +1,6 @@
 /** What members do with their own accounts, before and after they have signed in. */
 import { list, optionalOrNull, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, errorCodes, onlyFor, openly, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, onlyFor, openly, refuse, defineService } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { Member } from '../world/rows.ts'
 import { perWorld } from '../world/world.ts'
@@ -23,7 +23,7 @@ export function pinNamespace(world: World, { userId }: Member, namespace: string
 
 const ConfigCodec = record({ config: record({ pinned_namespaces: optionalOrNull(list(text)) }) })
 
-export const ownAccount = service('own-account', {
+export const ownAccount = defineService('own-account', {
   'GET /iam/v3/admin/users/me': ({ member }) => member,
   'POST /iam/v3/admin/namespaces/{namespace}/users/forgot': onlyFor(['admin'], sendResetCode),
   [`POST ${users}/forgot`]: openly(sendResetCode),

@@ -3,7 +3,7 @@ import type { Playtest } from '../../shared/api/playtests/records.ts'
 import { PlaytestCreationPayloadCodec } from '../../shared/api/playtests/records.ts'
 import { contains, sorted } from '../http/filters.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import { perWorld } from '../world/world.ts'
@@ -14,7 +14,7 @@ const one = `${ofGame}/{playtestId}`
 
 export const playtestsOf = perWorld((): Playtest[] => [])
 
-export const playtests = service('playtests', {
+export const playtests = defineService('playtests', {
   [`GET ${ofGame}`]: (call) => {
     const { build_id: buildId, name, started, sortBy } = call.query
     const rows = playtestsOfGame(call).filter(
@@ -23,7 +23,7 @@ export const playtests = service('playtests', {
         (!buildId || row.builds.some(({ id }) => id === buildId)) &&
         (started !== 'true' || row.started),
     )
-    return page(call, sorted(rows, sortBy))
+    return cutPage(call, sorted(rows, sortBy))
   },
   [`POST ${ofGame}`]: onlyFor(contributors, (call) => {
     const { world } = call

@@ -1,6 +1,6 @@
 /** What the profiling service passes on from the studio's issue tracker. */
 import { contains } from '../http/filters.ts'
-import { existing, service } from '../http/service.ts'
+import { existing, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { trackerOf } from '../world/tracker.ts'
 
@@ -9,7 +9,7 @@ const project = `${tracker}/projects/{projectId}`
 
 type ProjectCall = Call<'projectId'>
 
-export const projectBoards = service('project-boards', {
+export const projectBoards = defineService('project-boards', {
   [`GET ${tracker}/projects`]: ({ world }) => trackerOf(world).projects,
   [`GET ${tracker}/labels`]: ({ world }) => {
     const { labels } = trackerOf(world)

@@ -1,5 +1,5 @@
 /** Every service of the backend, one line each, in alphabetical order. */
-import type { Service } from '../http/service.ts'
+import type { StudioService } from '../http/service.ts'
 import { assistant } from './assistant.ts'
 import { assistantVotes } from './assistant-votes.ts'
 import { buildChannels } from './build-channels.ts'
@@ -41,7 +41,7 @@ import { users } from './users.ts'
 import { vantor } from './vantor.ts'
 import { versions } from './versions.ts'
 
-export const services: readonly Service[] = [
+export const services: readonly StudioService[] = [
   assistant,
   assistantVotes,
   buildChannels,

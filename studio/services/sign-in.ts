@@ -4,10 +4,10 @@ import { createHash } from 'node:crypto'
 import { buildSettings } from '../../shared/build-settings.ts'
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { jsonReply, reply } from '../http/reply.ts'
-import { bodyOf, errorCodes, openly, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, openly, refuse, defineService } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { Member } from '../world/rows.ts'
-import { hubClientId, issueSession, renewSession, revokeToken } from '../world/sessions.ts'
+import { hubClientId, issueSession, renewSampleSession, revokeSampleToken } from '../world/sessions.ts'
 import { perWorld } from '../world/world.ts'
 import { signInPage } from './sign-in-page.ts'
 
@@ -39,7 +39,7 @@ const AuthorizeRequestCodec = record({
   code_challenge_method: text,
 })
 
-export const signIn = service('sign-in', {
+export const signIn = defineService('sign-in', {
   'GET /login': openly(({ world, query }) => {
     const request = new URLSearchParams(query as Record<string, string>)
     return reply(200, signInPage(world, request), { 'content-type': 'text/html; charset=utf-8' })
@@ -56,7 +56,7 @@ export const signIn = service('sign-in', {
   'POST /iam/v3/oauth/token': openly(token),
   'POST /iam/v3/oauth/revoke': openly((call) => {
     if (!clientOf(call)) return invalidClient()
-    revokeToken(call.world, bodyOf(call, record({ token: text })).token)
+    revokeSampleToken(call.world, bodyOf(call, record({ token: text })).token)
     return reply(200)
   }),
   'POST /iam/v3/authorize-non-redirect': (call) => {
@@ -74,7 +74,7 @@ function token(call: OpenCall) {
       return exchange(call, clientId, form) ?? invalidGrant('the authorization code is invalid or was used')
     case 'refresh_token':
       return (
-        renewSession(call.world, form.refresh_token ?? '', clientId) ??
+        renewSampleSession(call.world, form.refresh_token ?? '', clientId) ??
         invalidGrant('the refresh token is invalid or was used')
       )
     default:

@@ -3,23 +3,23 @@ import { createHash } from 'node:crypto'
 
 import { record, text } from '../../shared/core/codec.ts'
 import { contentReply } from '../http/reply.ts'
-import { bodyOf, existing, onlyFor, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, defineService } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
-import type { BuildContent, BuildState } from '../world/rows.ts'
+import type { BuildContent, BuildUploadState } from '../world/rows.ts'
 import { contentOf } from './build-contents.ts'
 import { filesByUuid } from './build-info.ts'
 import { checksumOf } from '../content/digests.ts'
 
 const build = '/build/namespaces/{namespace}/games/{gameId}/builds/{buildId}'
 
-const statusTexts: Record<BuildState, string> = {
+const statusTexts: Record<BuildUploadState, string> = {
   AVAILABLE: 'BUILD_READY',
   NOT_FOUND: 'BUILD_NOT_READY',
   UPLOADING: 'BUILD_UPLOADING',
   UPLOAD_INCOMPLETE: 'BUILD_UPLOAD_FAILED',
 }
 
-export const smartBuilds = service('smart-builds', {
+export const smartBuilds = defineService('smart-builds', {
   [`GET ${build}`]: async ({ world, path, query }) => {
     const content = existing(contentOf(world, path.buildId, 'smart'), 'build')
     const version = world.builds.find(({ id }) => id === path.buildId)?.game_version_id ?? ''

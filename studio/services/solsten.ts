@@ -3,7 +3,7 @@ import type { SolstenGame } from '../../shared/api/solsten/records.ts'
 import { record, text } from '../../shared/core/codec.ts'
 import { listed } from '../http/filters.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import { gameOf } from './named-rows.ts'
@@ -39,7 +39,7 @@ const personas = [
 
 const envelope = (data: unknown) => ({ code: 200, message: 'ok', data })
 
-export const solsten = service('solsten', {
+export const solsten = defineService('solsten', {
   [`GET ${root}`]: (call) =>
     envelope({ company: { id: companyOf(call), name: 'Northlight Games' }, dashboards }),
   [`POST ${root}`]: onlyFor(['admin'], (call) => {

@@ -3,7 +3,7 @@ import { buildSettings } from '../../shared/build-settings.ts'
 import { blockSumsOf } from '../content/digests.ts'
 import { diffOf } from '../content/diff.ts'
 import { contentReply, reply } from '../http/reply.ts'
-import { errorCodes, existing, openly, refuse, service } from '../http/service.ts'
+import { errorCodes, existing, openly, refuse, defineService } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import { byInfoId, filesByUuid } from './build-info.ts'
 
@@ -15,7 +15,7 @@ const contentTypes: Record<string, string> = {
   '.xml': 'text/xml',
 }
 
-export const storage = service('storage', {
+export const storage = defineService('storage', {
   'GET /storage/builds/{infoId}/{name}': openly((call) => buildObject(call, call.url)),
   'GET /storage/files/{...name}': openly((call) => {
     requireSignature(call, call.url, 'read')

@@ -16,7 +16,7 @@ import type {
 } from '../../shared/api/tenant-manager/records.ts'
 import { anyRecord, boolean, nameOf, oneOf, record, text } from '../../shared/core/codec.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, existing, onlyFor, openly, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, openly, cutPage, defineService } from '../http/service.ts'
 import type { Call, OpenCall } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
@@ -85,7 +85,7 @@ export function addOnboardingStep(
   return state
 }
 
-export const tenantManager = service('tenant-manager', {
+export const tenantManager = defineService('tenant-manager', {
   [`GET ${tenant}/status`]: (call) => ({ ...tenantIn(call).status, namespace: call.path.namespace }),
   [`PATCH ${tenant}/status`]: (call) => {
     const { onboarding_state } = bodyOf(
@@ -169,7 +169,7 @@ function usageSummary(call: Call<'namespace'>) {
     const total = values.reduce((sum, { value }) => sum + Number(value), 0)
     return { metric_name: name, total_size: String(total) }
   })
-  return page(call, sizes)
+  return cutPage(call, sizes)
 }
 
 function storageInUse({ world, path, query }: Call<'namespace'>) {

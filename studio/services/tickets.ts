@@ -1,12 +1,12 @@
 /** Tickets of the studio's issue tracker that are made of crashes and feedback, and links to them. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { feedbackOf } from '../world/feedback.ts'
 import { noTicket } from '../world/issue-state.ts'
 import { contributors } from '../world/roles.ts'
-import type { LinkedTicket } from '../world/rows.ts'
+import type { LinkedTicketRow } from '../world/rows.ts'
 import { addIssue, trackerOf } from '../world/tracker.ts'
 import { perWorld } from '../world/world.ts'
 
@@ -20,7 +20,7 @@ const crashTracker = `${crashes}/thirdpartyplatforms/{platformId}`
 const feedback = '/feedback/namespaces/{namespace}/games/{gameId}'
 const feedbackTracker = `${feedback}/thirdpartyplatforms/{platformId}`
 
-export const tickets = service('tickets', {
+export const tickets = defineService('tickets', {
   [`GET ${crashTracker}/issuetypes`]: ({ world }) => trackerOf(world).issueTypes,
   [`GET ${feedbackTracker}/issuetypes`]: ({ world }) => trackerOf(world).issueTypes,
 
@@ -56,7 +56,7 @@ export const tickets = service('tickets', {
 })
 
 /** The new ticket is linked at once to what it was made for. */
-function createTicket(call: GameCall, link: LinkedTicket) {
+function createTicket(call: GameCall, link: LinkedTicketRow) {
   const body = bodyOf(
     call,
     record({ issue_summary: text, issue_type: text, project_id: text, transition_id: optional(text) }),
@@ -100,7 +100,7 @@ const LinkCodec = record({
 })
 
 /** Links what the call names to a ticket, or takes its link away when the ticket is empty. */
-export function linkTicket(call: Call, link: LinkedTicket): void {
+export function linkTicket(call: Call, link: LinkedTicketRow): void {
   const body = bodyOf(call, LinkCodec)
   const { third_party_issue_id: id, third_party_issue_key: key, third_party_issue_url: url } = body
   const { projects } = trackerOf(call.world)
@@ -110,7 +110,7 @@ export function linkTicket(call: Call, link: LinkedTicket): void {
 }
 
 export function setTicket(
-  link: LinkedTicket,
+  link: LinkedTicketRow,
   { id, key, url }: { id: string; key: string; url: string },
   platform: string,
   project: string,

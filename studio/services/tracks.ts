@@ -1,6 +1,6 @@
 /** The tracks of a game's channels, each a line of builds for one platform. */
 import { number, optional, record, text } from '../../shared/core/codec.ts'
-import { bodyOf, existing, onlyFor, page, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { contributors } from '../world/roles.ts'
 import { buildOf, channelOf, deletable, gameOf, trackOf } from './named-rows.ts'
@@ -17,14 +17,14 @@ const ChangesCodec = record({
   post_script: optional(text),
 })
 
-export const tracks = service('tracks', {
+export const tracks = defineService('tracks', {
   [`GET ${ofGame}`]: (call) => {
     const { id } = gameOf(call)
     const { channelId } = call.query
     const rows = call.world.tracks.filter(
       (track) => track.game_id === id && (!channelId || track.channel_id === channelId),
     )
-    return page(call, rows)
+    return cutPage(call, rows)
   },
   [`POST ${ofGame}`]: onlyFor(contributors, createTrack),
   [`GET ${one}`]: trackOf,
@@ -35,7 +35,7 @@ export const tracks = service('tracks', {
     const { id } = deletable(trackOf(call))
     call.world.tracks = call.world.tracks.filter((track) => track.id !== id)
   }),
-  [`GET ${one}/builds`]: (call) => page(call, trackOf(call).builds),
+  [`GET ${one}/builds`]: (call) => cutPage(call, trackOf(call).builds),
   [`POST ${one}/builds`]: onlyFor(contributors, addBuild),
   [`POST ${one}/move`]: onlyFor(contributors, (call) => {
     const { to_channel: channelId } = bodyOf(call, record({ to_channel: text }))

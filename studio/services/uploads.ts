@@ -5,7 +5,7 @@
 import { list, number, record, refine, text } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
 import { checksumOf } from '../content/digests.ts'
-import { bodyOf, errorCodes, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { newBuildContent } from '../world/build.ts'
 import { contributors } from '../world/roles.ts'
@@ -30,7 +30,7 @@ type UploadCall = Call<'namespace' | 'gameId' | 'buildId'>
 
 const announcementsOf = perWorld(() => new Map<string, TypeOf<typeof AnnouncementCodec>>())
 
-export const uploads = service('uploads', {
+export const uploads = defineService('uploads', {
   [`POST ${plain}/uploads`]: onlyFor(contributors, announce),
   [`POST ${plain}/uploads/commit`]: onlyFor(contributors, commit),
   [`POST ${smart}/uploads`]: onlyFor(contributors, announce),

@@ -1,7 +1,7 @@
 /** Members gathered under a name, so that channels can be shared with all of them. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains, listed } from '../http/filters.ts'
-import { bodyOf, errorCodes, existing, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import type { Group, Member } from '../world/rows.ts'
 import { usersOf } from './users.ts'
@@ -11,7 +11,7 @@ const one = `${ofNamespace}/{groupId}`
 
 const ChangesCodec = record({ name: optional(text), description: optional(text) })
 
-export const userGroups = service('user-groups', {
+export const userGroups = defineService('user-groups', {
   [`GET ${ofNamespace}`]: (call) => {
     const ids = listed(call.query['groupId'])
     const groups = call.world.groups.filter(
@@ -20,7 +20,7 @@ export const userGroups = service('user-groups', {
         (ids?.includes(id) ?? true) &&
         contains(name, call.query['query']),
     )
-    return page(call, groups)
+    return cutPage(call, groups)
   },
   [`POST ${ofNamespace}`]: onlyFor(['admin'], (call) => {
     const { name, description = '' } = bodyOf(call, record({ name: text, description: optional(text) }))

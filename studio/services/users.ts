@@ -3,7 +3,7 @@ import { BulkInviteUserRequestBodyCodec, UserInviteCodec } from '../../shared/ap
 import type { UserInvite } from '../../shared/api/users/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, listed } from '../http/filters.ts'
-import { bodyOf, errorCodes, onlyFor, openly, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, onlyFor, openly, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { roleIds } from '../world/roles.ts'
 import type { Role } from '../world/roles.ts'
@@ -13,7 +13,7 @@ const admin = '/iam/v3/admin/namespaces/{namespace}'
 
 type UserCall = Call<'namespace' | 'userId'>
 
-export const users = service('users', {
+export const users = defineService('users', {
   'GET /iam/v3/public/users/search': openly(({ world, query }) => {
     const member = world.members.find(({ emailAddress }) => emailAddress === query['emailAddress'])
     if (!member) return refuse(404, errorCodes.userNotFound, 'the account does not exist')
@@ -86,7 +86,7 @@ function search(call: Call, rows: readonly Member[]) {
     ({ userId, displayName, emailAddress }) =>
       (ids?.includes(userId) ?? true) && contains(`${displayName} ${emailAddress}`, call.query['query']),
   )
-  return page(call, found)
+  return cutPage(call, found)
 }
 
 const roleOf = (roleId: string): Role =>

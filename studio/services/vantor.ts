@@ -2,7 +2,7 @@
 import type { GameVantorClient, NamespaceVantorClient } from '../../shared/api/vantor/records.ts'
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { reply } from '../http/reply.ts'
-import { bodyOf, existing, onlyFor, refuse, service } from '../http/service.ts'
+import { bodyOf, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import { gameOf } from './named-rows.ts'
@@ -31,7 +31,7 @@ const NamespaceClientCodec = record({
 })
 const GameClientCodec = record({ client_id: text, redirect_url: optional(text), game_namespace: text })
 
-export const vantor = service('vantor', {
+export const vantor = defineService('vantor', {
   [`GET ${client}`]: namespaceClientOf,
   [`POST ${client}`]: onlyFor(['admin'], (call) => {
     const { namespace } = call.path

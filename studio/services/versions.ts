@@ -8,7 +8,7 @@ import {
 import type { GameVersionDeletionConfig } from '../../shared/api/versions/records.ts'
 import { list, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
-import { bodyOf, errorCodes, onlyFor, page, refuse, service } from '../http/service.ts'
+import { bodyOf, errorCodes, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { setChangelist } from '../world/changelists.ts'
 import { metadataOf } from '../world/metadata.ts'
@@ -28,7 +28,7 @@ const testTypes = ['performanceTest', 'sniffTest']
 
 const deletionConfigsOf = perWorld(() => new Map<string, GameVersionDeletionConfig>())
 
-export const versions = service('versions', {
+export const versions = defineService('versions', {
   [`GET ${game}/versions`]: listVersions,
   [`POST ${game}/versions`]: onlyFor(contributors, createVersion),
   [`GET ${version}`]: (call) => toSent(call.world, versionOf(call)),
@@ -101,7 +101,7 @@ function listVersions(call: Call<'namespace' | 'gameId'>) {
         (query['test'] === undefined ||
           (query['test'] === 'true') === tested.some((test) => test.game_version_id === id)),
     )
-  return page(call, sorted(rows, query['sortBy'] || 'created_at:desc'))
+  return cutPage(call, sorted(rows, query['sortBy'] || 'created_at:desc'))
 }
 
 function refuseKnownName({ world }: Call, gameId: string, name: string, except?: Version): void {

@@ -1,10 +1,10 @@
 /** Build channels: a name whose head is one build, and the groups that gather channels and members. */
-import { platforms } from './platforms.ts'
-import type { Build } from './rows.ts'
+import { platformRows } from './platforms.ts'
+import type { BuildRow } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
-export interface BuildChannel {
+export interface BuildChannelRow {
   id: string
   game_id: string
   name: string
@@ -26,7 +26,7 @@ export interface BuildChannelGroup {
 }
 
 export const buildChannelsOf = perWorld(() => ({
-  channels: [] as BuildChannel[],
+  channels: [] as BuildChannelRow[],
   /** Every build that was a head, newest first. */
   history: [] as { channelId: string; buildId: string }[],
   groups: [] as BuildChannelGroup[],
@@ -41,17 +41,17 @@ export function addBuildChannel(
   world: World,
   gameId: string,
   name: string,
-  head: Build | null = null,
+  head: BuildRow | null = null,
   platformId: number | null = head?.platform_id ?? null,
-): BuildChannel {
-  const channel: BuildChannel = {
+): BuildChannelRow {
+  const channel: BuildChannelRow = {
     id: world.newId(`build channel ${name}`),
     game_id: gameId,
     name,
     head_id: null,
     flag: 0,
     platform_id: platformId,
-    platform_name: platforms.find(({ id }) => id === platformId)?.name ?? '',
+    platform_name: platformRows.find(({ id }) => id === platformId)?.name ?? '',
     created_at: world.time(),
     updated_at: world.time(),
   }
@@ -64,7 +64,7 @@ export function addBuildChannelGroup(
   world: World,
   gameId: string,
   name: string,
-  channels: readonly BuildChannel[] = [],
+  channels: readonly BuildChannelRow[] = [],
 ): BuildChannelGroup {
   const times = { created_at: world.time(), updated_at: world.time() }
   const id = world.newId(`build channel group ${name}`)
@@ -75,7 +75,7 @@ export function addBuildChannelGroup(
   return group
 }
 
-export function setHead(world: World, channel: BuildChannel, head: Build | null): void {
+export function setHead(world: World, channel: BuildChannelRow, head: BuildRow | null): void {
   for (const build of world.builds) {
     build.stream_ids = build.stream_ids.filter((id) => id !== channel.id)
   }
@@ -86,7 +86,7 @@ export function setHead(world: World, channel: BuildChannel, head: Build | null)
   buildChannelsOf(world).history.unshift({ channelId: channel.id, buildId: head.id })
 }
 
-export function headBuildOf(world: World, channelId: string): Build | undefined {
+export function headBuildOf(world: World, channelId: string): BuildRow | undefined {
   const channel = buildChannelsOf(world).channels.find(({ id }) => id === channelId)
   return world.builds.find(({ id }) => id === channel?.head_id)
 }

@@ -5,7 +5,7 @@ import type { BuildOptions, FileSource, SampleBuild } from './builders.ts'
 import { platformOf } from './platforms.ts'
 import { playableGame } from './playable-game.ts'
 import type { PlayableGame } from './playable-game.ts'
-import type { Build, BuildContent, Game, Version } from './rows.ts'
+import type { BuildRow, BuildContent, Game, Version } from './rows.ts'
 import type { World } from './world.ts'
 
 const { hasBuild, hasGameBinary, hasSmartBuild } = FlagHelper
@@ -28,7 +28,7 @@ export function makeBuild(
     content: intoContent(`${world.seed}/${id}/${path}`, source),
   }))
   const target = platformOf(platform)
-  const row: Build = {
+  const row: BuildRow = {
     id,
     build_name: name,
     game_version_id: version.id,

@@ -1,14 +1,14 @@
 /** What the makers of games, versions, builds and channels offer. */
 import type { Content } from '../content/content.ts'
 import type {
-  Build,
+  BuildRow,
   BuildContent,
-  Channel,
+  ChannelRow,
   Crash,
   Game,
   Group,
   Member,
-  Playtest,
+  PlaytestRow,
   Track,
   Version,
 } from './rows.ts'
@@ -21,7 +21,7 @@ export interface VersionBuilder {
 
 export interface ChannelBuilder {
   id: string
-  row: Channel
+  row: ChannelRow
   /** A line of builds for one platform; the builds are given oldest first, the last one is the head. */
   track(name: string, ...builds: SampleBuild[]): TrackBuilder
   subscribe(...members: Member[]): ChannelBuilder
@@ -47,8 +47,8 @@ export interface GameBuilder {
   version(name: string, options?: Partial<Version>): VersionBuilder
   /** A build of version 1.0. */
   build(options?: BuildOptions): SampleBuild
-  channel(name: string, options?: Partial<Channel>): ChannelBuilder
-  playtest(name: string, state?: Playtest['state'], options?: Partial<Channel>): ChannelBuilder
+  channel(name: string, options?: Partial<ChannelRow>): ChannelBuilder
+  playtest(name: string, state?: PlaytestRow['state'], options?: Partial<ChannelRow>): ChannelBuilder
   crash(message: string, options: CrashOptions): Crash
 }
 
@@ -77,12 +77,12 @@ export interface BuildOptions {
   empty?: boolean
   /** Details of the stored content, such as `{ obsoleteFiles: ['old.pak'] }`. */
   content?: Partial<BuildContent>
-  row?: Partial<Build>
+  row?: Partial<BuildRow>
 }
 
 export interface SampleBuild {
   id: string
-  row: Build
+  row: BuildRow
   content: BuildContent
   /** By path, so that the next build can be made from them. */
   files: Record<string, Content>

@@ -1,14 +1,14 @@
 /** What members are told about channels: an invitation, a playtest's course, the loss of access. */
 import { publishEvent } from './events.ts'
 import type { StudioEvent } from './events.ts'
-import type { Channel, Playtest } from './rows.ts'
+import type { ChannelRow, PlaytestRow } from './rows.ts'
 import type { World } from './world.ts'
 
 interface When {
   time?: string
 }
 
-function placeOf(world: World, { game_id }: Channel) {
+function placeOf(world: World, { game_id }: ChannelRow) {
   const game = world.games.find(({ id }) => id === game_id)
   return { gameId: game_id, namespace: game?.organization.namespace ?? world.namespace }
 }
@@ -16,7 +16,7 @@ function placeOf(world: World, { game_id }: Channel) {
 /** The member finds the invitation among the notifications and may subscribe from there. */
 export function inviteToChannel(
   world: World,
-  channel: Channel,
+  channel: ChannelRow,
   userId: string,
   when: When = {},
 ): StudioEvent {
@@ -26,7 +26,7 @@ export function inviteToChannel(
 }
 
 /** The hubs of these members remove what they have installed from the channel. */
-export function tellToUninstall(world: World, channel: Channel, userIds: readonly string[]): void {
+export function tellToUninstall(world: World, channel: ChannelRow, userIds: readonly string[]): void {
   const tracks = world.tracks.filter(({ channel_id }) => channel_id === channel.id)
   const payload = { channel_id: channel.id, track_ids: tracks.map(({ id }) => id) }
   for (const userId of userIds) {
@@ -34,7 +34,7 @@ export function tellToUninstall(world: World, channel: Channel, userIds: readonl
   }
 }
 
-const playtestEvents: Record<Playtest['state'], string | null> = {
+const playtestEvents: Record<PlaytestRow['state'], string | null> = {
   open: null,
   upcoming: 'playtest-will-started',
   in_progress: 'playtest-started',
@@ -44,8 +44,8 @@ const playtestEvents: Record<Playtest['state'], string | null> = {
 /** Tells the channel's subscribers how far its playtest has come. */
 export function announcePlaytest(
   world: World,
-  channel: Channel,
-  { state = channel.playtest?.state ?? 'open', ...when }: When & { state?: Playtest['state'] } = {},
+  channel: ChannelRow,
+  { state = channel.playtest?.state ?? 'open', ...when }: When & { state?: PlaytestRow['state'] } = {},
 ): void {
   const { playtest } = channel
   const event = playtestEvents[state]

@@ -2,7 +2,7 @@
 import type { ChannelBuilder, TrackBuilder } from './builders.ts'
 import { inviteToChannel, tellToUninstall } from './channel-news.ts'
 import { platformOf } from './platforms.ts'
-import type { Channel, Game, Group, Playtest, Track } from './rows.ts'
+import type { ChannelRow, Game, Group, PlaytestRow, Track } from './rows.ts'
 import type { World } from './world.ts'
 
 /** Whoever came first to the game's studio has made it. */
@@ -12,8 +12,13 @@ function makerOf(world: World, { organization_id }: Game): string {
   return maker?.userId ?? ''
 }
 
-export function newChannel(world: World, game: Game, name: string, options: Partial<Channel> = {}): Channel {
-  const channel: Channel = {
+export function newChannel(
+  world: World,
+  game: Game,
+  name: string,
+  options: Partial<ChannelRow> = {},
+): ChannelRow {
+  const channel: ChannelRow = {
     id: world.newId(`channel ${game.name} ${name}`),
     name,
     description: '',
@@ -41,7 +46,7 @@ export function newChannel(world: World, game: Game, name: string, options: Part
 }
 
 /** Feedback, crashes and sessions are asked for by the playtest's id and by its channel's, which are the same. */
-export function newPlaytest(world: World, channelId: string, state: Playtest['state']): Playtest {
+export function newPlaytest(world: World, channelId: string, state: PlaytestRow['state']): PlaytestRow {
   const hasStarted = state === 'in_progress' || state === 'completed'
   return {
     id: channelId,
@@ -52,7 +57,7 @@ export function newPlaytest(world: World, channelId: string, state: Playtest['st
   }
 }
 
-export function makeChannelBuilder(world: World, channel: Channel): ChannelBuilder {
+export function makeChannelBuilder(world: World, channel: ChannelRow): ChannelBuilder {
   const builder: ChannelBuilder = {
     id: channel.id,
     row: channel,
@@ -96,7 +101,7 @@ export function makeChannelBuilder(world: World, channel: Channel): ChannelBuild
 
 const viewerGroup = ({ id, member_count }: Group) => ({ group_id: id, member_count })
 
-function newTrack(world: World, channel: Channel, name: string, platformId: number): Track {
+function newTrack(world: World, channel: ChannelRow, name: string, platformId: number): Track {
   return {
     id: world.newId(`track ${channel.name} ${name}`),
     name,

@@ -1,6 +1,6 @@
 import type { CrashOptions } from './builders.ts'
 import { noTicket, openIssue } from './issue-state.ts'
-import type { Crash, CrashEvent, Game } from './rows.ts'
+import type { Crash, CrashEventRow, Game } from './rows.ts'
 import type { World } from './world.ts'
 
 /** One cause of crashes that the members have met in turn, a few times a day. */
@@ -31,7 +31,7 @@ function eventsOfMembers(
   world: World,
   { buildId, playtestId }: { buildId: string; playtestId: string | undefined },
   times: number,
-): CrashEvent[] {
+): CrashEventRow[] {
   return Array.from({ length: times }, (_, at) => {
     const member = world.members[at % Math.max(1, world.members.length)]
     return {

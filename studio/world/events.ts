@@ -26,7 +26,7 @@ export const streamsOf = perWorld(() => ({
   live: new BaseAppEvent<{ event: Published }>(),
 }))
 
-export interface EventDetails {
+export interface EventOptions {
   /** The studio that hears of it: the world's own when not given. */
   namespace?: string
   gameId?: string
@@ -40,7 +40,7 @@ export interface EventDetails {
 export function publishEvent(
   world: World,
   event: string,
-  { namespace = world.namespace, gameId, userId, payload = {}, time = world.time() }: EventDetails = {},
+  { namespace = world.namespace, gameId, userId, payload = {}, time = world.time() }: EventOptions = {},
 ): StudioEvent {
   const made: StudioEvent = {
     type: 'event',

@@ -1,7 +1,7 @@
 /** What players have reported from their sessions. */
 import type { Feedback } from '../../shared/api/feedback/records.ts'
 import { noTicket, openIssue } from './issue-state.ts'
-import type { PlaySession } from './play-sessions.ts'
+import type { PlaySessionRow } from './play-sessions.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
@@ -17,7 +17,7 @@ export const feedbackOf = perWorld((): FeedbackRow[] => [])
 
 export function addFeedback(
   world: World,
-  session: PlaySession,
+  session: PlaySessionRow,
   { title, ...options }: { title: string } & Partial<FeedbackRow>,
 ): FeedbackRow {
   const build = world.builds.find(({ id }) => id === session.build_id)

@@ -1,14 +1,14 @@
 /** Drops of the frame rate that players met. */
 import type { Hitch } from '../../shared/api/hitches/records.ts'
 import { addPlaySession } from './play-sessions.ts'
-import type { Build } from './rows.ts'
+import type { BuildRow } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
 export const hitchesOf = perWorld(() => [] as Hitch[])
 
 /** `addHitch(world, comet.id, build.row, { level_name: 'Asteroid belt' })`, in a play session of its own. */
-export function addHitch(world: World, gameId: string, build: Build, fields: Partial<Hitch> = {}): Hitch {
+export function addHitch(world: World, gameId: string, build: BuildRow, fields: Partial<Hitch> = {}): Hitch {
   const hitch: Hitch = {
     id: world.newId('hitch'),
     session_id: fields.session_id ?? addPlaySession(world, build, world.members[0]!).id,

@@ -1,5 +1,5 @@
 import type { IssueStatus } from '../../shared/api/crash-issues/records.ts'
-import type { LinkedTicket } from './rows.ts'
+import type { LinkedTicketRow } from './rows.ts'
 
 /** The state of a crash or of feedback that nobody has dealt with yet. */
 export const openIssue = (): IssueStatus => ({
@@ -16,7 +16,7 @@ export const openIssue = (): IssueStatus => ({
   snoozed_until_time: '',
 })
 
-export const noTicket = (): LinkedTicket => ({
+export const noTicket = (): LinkedTicketRow => ({
   third_party_issue_id: '',
   third_party_issue_key: '',
   third_party_issue_url: '',

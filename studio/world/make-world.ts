@@ -4,7 +4,7 @@ import { createHash } from 'node:crypto'
 import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import { makeGameBuilder } from './game.ts'
-import { platforms } from './platforms.ts'
+import { platformRows } from './platforms.ts'
 import { roleIds } from './roles.ts'
 import type { Role } from './roles.ts'
 import type { Group, Member } from './rows.ts'
@@ -26,7 +26,7 @@ export function makeWorld({
     members: [],
     groups: [],
     guests: [],
-    platforms,
+    platforms: platformRows,
     games: [],
     versions: [],
     builds: [],

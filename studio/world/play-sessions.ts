@@ -1,10 +1,10 @@
 /** Who played which build, on what machine. */
-import type { Session } from '../../shared/api/play-sessions/records.ts'
-import type { Build, Member } from './rows.ts'
+import type { PlaySession } from '../../shared/api/play-sessions/records.ts'
+import type { BuildRow, Member } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
-export interface PlaySession extends Session {
+export interface PlaySessionRow extends PlaySession {
   user_id: string
   playtest_id?: string
 }
@@ -21,16 +21,16 @@ export const machine = {
   system_architecture: 'x64',
 }
 
-export const playSessionsOf = perWorld((): PlaySession[] => [])
+export const playSessionsOf = perWorld((): PlaySessionRow[] => [])
 
 export function addPlaySession(
   world: World,
-  build: Build,
+  build: BuildRow,
   member: Member,
-  options: Partial<PlaySession> = {},
-): PlaySession {
+  options: Partial<PlaySessionRow> = {},
+): PlaySessionRow {
   const [firstName = ''] = member.displayName.toLowerCase().split(' ')
-  const session: PlaySession = {
+  const session: PlaySessionRow = {
     ...machine,
     id: world.newId(`play session ${build.id}`),
     build_id: build.id,

@@ -3,14 +3,14 @@ import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
 import { announcePlaytest } from './channel-news.ts'
 import { addFeedback } from './feedback.ts'
 import { addPlaySession, playSessionsOf } from './play-sessions.ts'
-import type { Channel, Playtest } from './rows.ts'
+import type { ChannelRow, PlaytestRow } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
 export const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
 
 /** A playtest plays what its source channel has at that moment. */
-export function captureTracks(world: World, source: Channel, playtest: Channel): void {
+export function captureTracks(world: World, source: ChannelRow, playtest: ChannelRow): void {
   const times = { created_at: world.time(), updated_at: world.time() }
   for (const track of world.tracks.filter(({ channel_id }) => channel_id === source.id)) {
     const id = world.newId(`track ${playtest.name} ${track.name}`)
@@ -28,7 +28,7 @@ const said = [
 ]
 
 /** The game asks for it when it is closed. */
-function sendFeedback(world: World, channel: Channel): void {
+function sendFeedback(world: World, channel: ChannelRow): void {
   const sessions = playSessionsOf(world).filter(({ playtest_id }) => playtest_id === channel.id)
   const played = new Set(sessions.map(({ user_id }) => user_id))
   const [head] = world.tracks.find(({ channel_id }) => channel_id === channel.id)?.builds ?? []
@@ -45,7 +45,7 @@ function sendFeedback(world: World, channel: Channel): void {
   }
 }
 
-export function enterState(world: World, channel: Channel, changes: Partial<Playtest>): void {
+export function enterState(world: World, channel: ChannelRow, changes: Partial<PlaytestRow>): void {
   Object.assign(channel.playtest!, changes)
   if (changes.state === 'completed') sendFeedback(world, channel)
   announcePlaytest(world, channel)
@@ -72,4 +72,4 @@ export function movePlaytestsOn(world: World): void {
   }
 }
 
-const nextOf = ({ playtest }: Channel) => playtest && nextStates[playtest.state]
+const nextOf = ({ playtest }: ChannelRow) => playtest && nextStates[playtest.state]

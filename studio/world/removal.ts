@@ -1,7 +1,7 @@
 /** Takes rows out of the world together with everything that belongs to them. */
 import type { World } from './world.ts'
 
-export function removeBuild(world: World, buildId: string): void {
+export function removeBuildRow(world: World, buildId: string): void {
   world.builds = world.builds.filter(({ id }) => id !== buildId)
   world.contents.delete(buildId)
   for (const track of world.tracks) {
@@ -11,7 +11,7 @@ export function removeBuild(world: World, buildId: string): void {
 
 export function removeVersion(world: World, versionId: string): void {
   for (const build of world.builds) {
-    if (build.game_version_id === versionId) removeBuild(world, build.id)
+    if (build.game_version_id === versionId) removeBuildRow(world, build.id)
   }
   world.versions = world.versions.filter(({ id }) => id !== versionId)
 }

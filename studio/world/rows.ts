@@ -29,7 +29,7 @@ export interface Version extends Omit<GameVersion, JoinedInWhenSent> {
   branch_name: string
 }
 
-export interface Build extends BuildComplete {
+export interface BuildRow extends BuildComplete {
   game_version_name: string
   build_status: string
   build_statuses: BuildStatus[]
@@ -37,7 +37,7 @@ export interface Build extends BuildComplete {
   stream_ids: string[]
 }
 
-export type BuildState = 'AVAILABLE' | 'NOT_FOUND' | 'UPLOADING' | 'UPLOAD_INCOMPLETE'
+export type BuildUploadState = 'AVAILABLE' | 'NOT_FOUND' | 'UPLOADING' | 'UPLOAD_INCOMPLETE'
 
 export interface BuildFile {
   /** Relative to the installation folder, with forward slashes. */
@@ -55,7 +55,7 @@ export interface BuildContent {
   infoId: string
   /** The key under which the build-info service keeps the full manifest. */
   displayVersion: string
-  state: BuildState
+  state: BuildUploadState
   files: BuildFile[]
   obsoleteFiles: string[]
   entryPoint: string
@@ -65,15 +65,15 @@ export interface BuildContent {
   updatedAt: string
 }
 
-export interface Playtest extends ChannelPlaytest {
+export interface PlaytestRow extends ChannelPlaytest {
   state: 'open' | 'upcoming' | 'in_progress' | 'completed'
 }
 
-export interface Channel extends SentChannel {
+export interface ChannelRow extends SentChannel {
   type: 'distribution' | 'playtest'
   member_count: number
   platforms: number[]
-  playtest: Playtest | null
+  playtest: PlaytestRow | null
   viewers: NonNullable<SentChannel['viewers']>
   groups: NonNullable<SentChannel['groups']>
 }
@@ -86,9 +86,9 @@ export interface Crash {
   type: string
   callstack: CrashCallstack[]
   /** Newest first. */
-  events: CrashEvent[]
+  events: CrashEventRow[]
   status: IssueStatus
-  ticket: LinkedTicket
+  ticket: LinkedTicketRow
   /** It comes from a build that players outside the studio have. */
   isLive?: boolean
   /** It comes from an editor and not from a packaged build. */
@@ -107,7 +107,7 @@ export interface Crash {
   hardwareReport?: string
 }
 
-export interface CrashEvent {
+export interface CrashEventRow {
   id: string
   userId: string
   computerName: string
@@ -122,7 +122,7 @@ export interface CrashEvent {
 }
 
 /** The tracker's ticket for a crash or for feedback; empty texts without one. */
-export interface LinkedTicket {
+export interface LinkedTicketRow {
   third_party_issue_id: string
   third_party_issue_key: string
   third_party_issue_url: string

@@ -45,16 +45,20 @@ export function issueSession(world: World, member: Member, clientId: string): Sa
 }
 
 /** Trades a refresh token for a new session, once. */
-export function renewSession(world: World, refreshToken: string, clientId: string): SampleSession | null {
+export function renewSampleSession(
+  world: World,
+  refreshToken: string,
+  clientId: string,
+): SampleSession | null {
   const grant = readSigned(world, refreshToken, GrantCodec)
   if (grant?.client_id !== clientId) return null
   const member = world.members.find(({ userId, enabled }) => userId === grant.sub && enabled)
   if (!member) return null
-  revokeToken(world, refreshToken)
+  revokeSampleToken(world, refreshToken)
   return issueSession(world, member, clientId)
 }
 
-export function revokeToken(world: World, token: string): void {
+export function revokeSampleToken(world: World, token: string): void {
   revokedOf(world).add(token)
 }
 

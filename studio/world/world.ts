@@ -12,9 +12,9 @@ import type { GameBuilder } from './builders.ts'
 import { roleIds } from './roles.ts'
 import type { Role } from './roles.ts'
 import type {
-  Build,
+  BuildRow,
   BuildContent,
-  Channel,
+  ChannelRow,
   Crash,
   Game,
   Group,
@@ -38,10 +38,10 @@ export interface World {
   platforms: Platform[]
   games: Game[]
   versions: Version[]
-  builds: Build[]
+  builds: BuildRow[]
   /** By build id. */
   contents: Map<string, BuildContent>
-  channels: Channel[]
+  channels: ChannelRow[]
   subscriptions: { channel_id: string; user_id: string }[]
   tracks: Track[]
   crashes: Crash[]

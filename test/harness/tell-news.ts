@@ -15,7 +15,7 @@ interface Deploy {
   results: Record<string, DeployStatus>
 }
 
-export function makeDeployNotice(world: World, { trackId, room, results }: Deploy): NewNotice {
+export function makeSampleDeployNotice(world: World, { trackId, room, results }: Deploy): NewNotice {
   const track = world.tracks.find(({ id }) => id === trackId)!
   const channel = world.channels.find(({ id }) => id === track.channel_id)!
   const build = world.builds.find(({ id }) => id === track.builds[0]?.build_id)
@@ -48,7 +48,7 @@ export function tellOfDeploys(hub: Hub, world: World): void {
   }
   const { addNotification } = hub.use(notificationConsole)
   addNotification(
-    makeDeployNotice(world, {
+    makeSampleDeployNotice(world, {
       trackId: idOf('Console certification', 'Ps5 shipping'),
       room: 'Test room',
       results: {
@@ -61,7 +61,10 @@ export function tellOfDeploys(hub: Hub, world: World): void {
     }),
   )
   addNotification(
-    makeDeployNotice(world, { trackId: idOf('Nightly', 'Debug'), results: { '192.0.2.40': 'success' } }),
+    makeSampleDeployNotice(world, {
+      trackId: idOf('Nightly', 'Debug'),
+      results: { '192.0.2.40': 'success' },
+    }),
   )
 }
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
-import { signIn } from '../harness/sign-in.ts'
+import { signInWithBrowser } from '../harness/sign-in.ts'
 import { button, entry, link, openSampleDesk } from './sample-desk.ts'
 
 /** What the page tells from its next load on. Nothing of it leaves the machine. */
@@ -29,7 +29,7 @@ test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pres
   await page.reload()
   await expect.poll(() => heard).toContain('first_launch')
 
-  await signIn(page, 'Ada Brandt')
+  await signInWithBrowser(page, 'Ada Brandt')
   await button(page, 'Comet').click()
   await link(page, 'My builds').click()
   await expect.poll(() => heard).toEqual(expect.arrayContaining(['Login', 'page_view', 'my_builds']))

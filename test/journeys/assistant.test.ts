@@ -3,7 +3,7 @@ import path from 'node:path'
 
 import { expect, test } from 'vitest'
 
-import type { Turn } from '../../studio/services/assistant-thoughts.ts'
+import type { SampleTurn } from '../../studio/services/assistant-thoughts.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { openSampleDesk } from './sample-desk.ts'
@@ -31,7 +31,7 @@ async function openAssistant() {
       await running.restart()
       await open()
     },
-    answer: (...turns: Turn[]) => turnsOf(studio.world).push(...turns),
+    answer: (...turns: SampleTurn[]) => turnsOf(studio.world).push(...turns),
     /** What the model has been told last. */
     told: () => JSON.stringify(studio.requests.findLast(({ path: to }) => to.endsWith('/v1/messages'))?.body),
     async ask(question: string) {

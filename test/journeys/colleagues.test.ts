@@ -6,7 +6,7 @@ import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { signInAs } from '../harness/sign-in-as.ts'
-import { button, dialog, entry } from './sample-desk.ts'
+import { button, topDialog, entry } from './sample-desk.ts'
 
 async function startTwoHubs(onEnd: (stop: () => Promise<void>) => void) {
   const studio = await startStudio()
@@ -42,7 +42,7 @@ test.runIf(hasBrowser)(
     await openChannel()
     const edit = async (page: Page, what: string) => {
       await button(page, 'Channel settings').click()
-      await button(dialog(page), `Edit ${what}`).click()
+      await button(topDialog(page), `Edit ${what}`).click()
     }
     const field = (page: Page, name: string) => page.getByRole('textbox', { name })
     await edit(ada, 'Description')
@@ -59,10 +59,10 @@ test.runIf(hasBrowser)(
     expect(nightly.row).toMatchObject({ name: 'Daily', archived: true, description: 'For the fair' })
 
     // The page has learned of the archive. Now it is the question that is overtaken.
-    await button(dialog(ada), 'Delete channel').click()
+    await button(topDialog(ada), 'Delete channel').click()
     await button(mina, 'Unarchive').click()
     await button(mina, 'Create playtest').waitFor()
-    await button(dialog(ada), 'Delete').click()
+    await button(topDialog(ada), 'Delete').click()
     await ada.getByText('A colleague has changed this meanwhile').waitFor()
     await button(ada, 'Create playtest').waitFor()
     expect(studio.world.channels).toContain(nightly.row)
@@ -83,8 +83,8 @@ test.runIf(hasBrowser)(
       await entry(card, wanted).click()
     }
     async function rename(page: Page, name: string) {
-      await dialog(page).getByRole('textbox').fill(name)
-      await button(dialog(page), 'Save').click()
+      await topDialog(page).getByRole('textbox').fill(name)
+      await button(topDialog(page), 'Save').click()
     }
     for (const page of [ada, mina]) await ask(page, 'Desktop', 'Rename Track')
     await rename(mina, 'Laptop')
@@ -92,12 +92,12 @@ test.runIf(hasBrowser)(
     await rename(ada, 'Workstation')
     await ada.getByText('Another try replaces their change: “Laptop”.').waitFor()
     await ada.getByRole('article').filter({ hasText: 'Laptop' }).waitFor()
-    await button(dialog(ada), 'Cancel').click()
+    await button(topDialog(ada), 'Cancel').click()
     expect(desktop.row.name).toBe('Laptop')
 
     await ask(ada, 'Server', 'Rename Track')
     await ask(mina, 'Server', 'Delete Track for All Subscribers')
-    await button(dialog(mina), 'Delete').click()
+    await button(topDialog(mina), 'Delete').click()
     await mina.getByText('"Server" track deleted!').waitFor()
     await rename(ada, 'Dedicated server')
     await ada.getByText('A colleague has deleted this meanwhile').waitFor()

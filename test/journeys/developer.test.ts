@@ -7,7 +7,7 @@ import { makeGameFolder } from '../harness/game-folder.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { openChannel } from './channel-steps.ts'
-import { button, dialog, heading, link } from './sample-desk.ts'
+import { button, topDialog, heading, link } from './sample-desk.ts'
 
 async function openDesk() {
   const desk = await startHubWithDevkits({ sendsToMany: false })
@@ -55,7 +55,7 @@ test.runIf(hasBrowser)(
     const ps5 = page.getByRole('article').filter({ hasText: 'Comet 0.9.3 PS5' })
     await button(ps5, 'Download').click()
     await page.getByText('Build size').waitFor()
-    await button(dialog(page), 'Download').click()
+    await button(topDialog(page), 'Download').click()
     await button(ps5, 'Deploy').click()
     await page.getByText('PS5 deployment successful: Comet to 192.0.2.40').waitFor()
     await button(ps5, 'Kill Process').click()

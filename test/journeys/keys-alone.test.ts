@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { tabTo } from '../harness/tab-to.ts'
-import { button, dialog, heading, link, openSampleDesk } from './sample-desk.ts'
+import { button, topDialog, heading, link, openSampleDesk } from './sample-desk.ts'
 
 /** Finds the control with the Tab key and presses it. */
 async function enter(control: Locator): Promise<void> {
@@ -28,7 +28,7 @@ test.runIf(hasBrowser)('a channel is found, followed and its build installed', a
   await enter(button(card, 'Download'))
   await enter(button(card, 'Download anyway'))
   await page.getByText('Build size').waitFor()
-  await enter(button(dialog(page), 'Download'))
+  await enter(button(topDialog(page), 'Download'))
   await tabTo(button(card, 'Play'))
 })
 
@@ -36,15 +36,15 @@ test.runIf(hasBrowser)('a channel gets its first track', async () => {
   const { page, openAs } = await openSampleDesk()
   await openAs('Ada Brandt', '/games/{Comet}/channels/discover')
   await enter(button(page, 'Create a Distribution Channel'))
-  await write(dialog(page).getByRole('textbox', { name: 'Channel name' }), 'Evenings')
+  await write(topDialog(page).getByRole('textbox', { name: 'Channel name' }), 'Evenings')
   await page.keyboard.press('Enter')
   await heading(page, 'Evenings').waitFor()
   await enter(button(page, 'Add track'))
-  await write(dialog(page).getByRole('textbox', { name: 'Track name' }), 'Desktop')
-  await write(dialog(page).getByRole('combobox', { name: 'Platform' }), 'Linux (x64)')
+  await write(topDialog(page).getByRole('textbox', { name: 'Track name' }), 'Desktop')
+  await write(topDialog(page).getByRole('combobox', { name: 'Platform' }), 'Linux (x64)')
   await page.getByRole('option', { name: 'Linux (x64)' }).waitFor()
   await page.keyboard.press('Enter')
-  await enter(button(dialog(page), 'Add'))
+  await enter(button(topDialog(page), 'Add'))
   await page.getByRole('article').filter({ hasText: 'Desktop' }).first().waitFor()
   await expect.poll(() => page.getByRole('dialog').count()).toBe(0)
   expect(await page.evaluate('document.activeElement === document.body')).toBe(false)

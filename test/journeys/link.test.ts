@@ -4,7 +4,7 @@ import { startStudio } from '../../studio/studio.ts'
 import { streamsOf } from '../../studio/world/events.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { signInAs } from '../harness/sign-in-as.ts'
-import { signIn } from '../harness/sign-in.ts'
+import { signInWithBrowser } from '../harness/sign-in.ts'
 
 async function startWithNightly() {
   const studio = await startStudio()
@@ -31,7 +31,7 @@ test.runIf(hasBrowser)(
       await stop()
       await studio.stop()
     })
-    await signIn(page, 'Ada Brandt')
+    await signInWithBrowser(page, 'Ada Brandt')
     await page.getByRole('heading', { name: 'Nightly' }).waitFor()
     await page.getByText('Comet 0.9').waitFor()
 

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
 import { admit, scheduleWeeklyPlaytest } from './channel-steps.ts'
-import { button, dialog, heading, link, openSampleDesk } from './sample-desk.ts'
+import { button, topDialog, heading, link, openSampleDesk } from './sample-desk.ts'
 
 async function setUpGame(page: Page, name: string): Promise<void> {
   await button(page, 'Comet').click()
@@ -51,7 +51,7 @@ test.runIf(hasBrowser)(
     await scheduleWeeklyPlaytest(page, 'Storm night')
     await button(page, /subscriber/).click()
     await button(page, 'Invite subscribers').click()
-    await dialog(page).getByPlaceholder('Search people or group').fill('Luis')
+    await topDialog(page).getByPlaceholder('Search people or group').fill('Luis')
     await page.getByRole('option', { name: 'Luis Ferreira' }).click()
     await button(page, 'Send invitation').click()
     await page.getByText('Success Invite to Storm night').waitFor()
@@ -60,7 +60,7 @@ test.runIf(hasBrowser)(
     await button(page, 'Ferrow Isle').click()
     await button(page, 'Notification 1').click()
     await page.getByRole('tab', { name: 'Invitation' }).click()
-    await button(dialog(page), 'Subscribe').click()
+    await button(topDialog(page), 'Subscribe').click()
     await heading(page, 'Storm night').waitFor()
     await page.getByRole('row', { name: 'Luis Ferreira' }).waitFor()
     expect(await link(page, 'Access').count()).toBe(0)

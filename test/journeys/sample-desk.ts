@@ -22,4 +22,4 @@ export const choice = (place: Page | Locator, name: string) =>
 export const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 export const link = (page: Page, name: string) => page.getByRole('link', { name, exact: true })
 /** The one that lies over all others. */
-export const dialog = (page: Page) => page.getByRole('dialog').last()
+export const topDialog = (page: Page) => page.getByRole('dialog').last()

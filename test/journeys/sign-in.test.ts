@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { sessionManager } from '../../main/frame/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-import { signIn } from '../harness/sign-in.ts'
+import { signInWithBrowser } from '../harness/sign-in.ts'
 import { PATIENCE_MS } from '../patience.ts'
 
 /** The page repeats a call for half a minute before it believes that the network is gone. */
@@ -34,7 +34,7 @@ test.runIf(hasBrowser)(
 
     await page.getByRole('checkbox').click()
     await page.getByRole('button', { name: 'Complete Setup' }).click()
-    await signIn(page, 'Ada Brandt')
+    await signInWithBrowser(page, 'Ada Brandt')
     await page.getByRole('button', { name: 'Comet' }).click()
     await sees('Nightly')
 
@@ -53,7 +53,7 @@ test.runIf(hasBrowser)(
     studio.faults.next('POST /iam/v3/oauth/token', { status: 400, body: { error: 'invalid_grant' } })
     await hub.hub.use(sessionManager).refreshSession()
     await sees('You have been logged out due to session timeout.')
-    await signIn(page, 'Luis Ferreira')
+    await signInWithBrowser(page, 'Luis Ferreira')
     await sees('Choose game')
     expect(await page.locator('body').textContent()).not.toMatch(/Ada|Nightly/)
 

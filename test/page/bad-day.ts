@@ -4,7 +4,7 @@ import { expect } from 'vitest'
 import { sessionManager } from '../../main/frame/session/session.ts'
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { withIds } from '../../studio/sample/addresses.ts'
-import { revokeToken } from '../../studio/world/sessions.ts'
+import { revokeSampleToken } from '../../studio/world/sessions.ts'
 import { prepareDiskTroubles } from '../harness/killable-hub/disk-troubles.ts'
 import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import { canGo, goTo, pressFirst, untilSettled } from '../harness/use-screen.ts'
@@ -41,7 +41,7 @@ export const namesOf = (screens: readonly Screen[]) =>
     presses,
   }))
 
-export type Row = ReturnType<typeof namesOf>[number]
+export type BadDayRow = ReturnType<typeof namesOf>[number]
 
 export async function startBadDay() {
   const disk = await prepareDiskTroubles()
@@ -79,7 +79,7 @@ export async function startBadDay() {
     start,
     hurry,
     /** Where one thing is left to do before the screen opens. */
-    async goToDoor({ address, presses }: Row): Promise<void> {
+    async goToDoor({ address, presses }: BadDayRow): Promise<void> {
       const [game] = /\{[^}]*\}/.exec(address) ?? ['{Comet}']
       const neighbour = `/games/${game}/${address.endsWith('/access') ? 'versions' : 'access'}`
       await start(presses.length > 0 ? address : neighbour)
@@ -89,7 +89,7 @@ export async function startBadDay() {
         await page.getByRole('dialog').waitFor()
       }
     },
-    async enter({ address, presses }: Row): Promise<void> {
+    async enter({ address, presses }: BadDayRow): Promise<void> {
       const last = presses.at(-1)
       await (last ? pressFirst(page, last) : goTo(page, withIds(studio.world, address)))
     },
@@ -120,7 +120,7 @@ export async function startBadDay() {
     /** As when it has run out. */
     async refuseToken(): Promise<void> {
       const session = await running.hub.use(sessionManager).safeGetSession()
-      revokeToken(studio.world, session!.access_token)
+      revokeSampleToken(studio.world, session!.access_token)
     },
     /** Nothing renews it, so the member has to sign in again. */
     async endSession(): Promise<void> {

@@ -2,10 +2,10 @@ import { afterAll, beforeAll, describe } from 'vitest'
 
 import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
 import { startGallery } from './gallery.ts'
-import type { OpenPage } from './gallery.ts'
+import type { OpenGalleryPage } from './gallery.ts'
 
 /** Tests over pages of the gallery in a real browser, for what only a layout can tell. */
-export function describeInBrowser(title: string, defineTests: (open: OpenPage) => void): void {
+export function describeInBrowser(title: string, defineTests: (open: OpenGalleryPage) => void): void {
   const executablePath = findBrowser()
   describe.skipIf(!executablePath)(title, () => {
     let gallery: Awaited<ReturnType<typeof startGallery>>

@@ -8,7 +8,7 @@ import { createServer } from 'vite'
 
 import { PATIENCE_MS } from '../patience.ts'
 
-export type OpenPage = (name: string, size?: { width: number; height: number }) => Promise<Page>
+export type OpenGalleryPage = (name: string, size?: { width: number; height: number }) => Promise<Page>
 
 /** The gallery's pages in a real browser. */
 export async function startGallery(executablePath: string) {
@@ -24,7 +24,7 @@ export async function startGallery(executablePath: string) {
   const browser = await chromium.launch({ executablePath, timeout: PATIENCE_MS })
   const root = server.resolvedUrls?.local[0]
 
-  const open: OpenPage = async (name, size = { width: 1000, height: 700 }) => {
+  const open: OpenGalleryPage = async (name, size = { width: 1000, height: 700 }) => {
     const page = await browser.newPage({ viewport: size })
     page.setDefaultTimeout(PATIENCE_MS)
     await page.goto(`${root}gallery/gallery.html?page=${encodeURIComponent(name)}&alone`)

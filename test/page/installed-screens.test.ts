@@ -4,7 +4,7 @@ import { memberNamed } from '../../studio/world/world.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { tellOfDeploys } from '../harness/tell-news.ts'
 import { canGo } from '../harness/use-screen.ts'
-import { button, dialog } from '../journeys/sample-desk.ts'
+import { button, topDialog } from '../journeys/sample-desk.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
@@ -60,7 +60,7 @@ async function installBuilds({ studio, room, running, page, open }: HubWithDevki
     await open(`/games/${comet.id}/channels/distribution/${channel.id}`)
     for (const press of presses) await button(page, press).click()
     await page.getByText('Build size').waitFor()
-    await button(dialog(page), 'Download').click()
+    await button(topDialog(page), 'Download').click()
     await button(page, offer).waitFor()
   }
 }
@@ -71,11 +71,11 @@ async function addTestAccount({ page, open }: HubWithDevkits): Promise<void> {
   await button(page, 'More ways to play').click()
   await page.getByRole('menuitem', { name: 'Tarvex account' }).click()
   await page.getByRole('radio', { name: 'Use PWX account', exact: true }).click()
-  await button(dialog(page), '+ Add New').click()
+  await button(topDialog(page), '+ Add New').click()
   await page.getByLabel('Email').fill('tester@vantor.example')
   await page.getByLabel('Password').fill('test')
-  await button(dialog(page), 'Validate').click()
-  await button(dialog(page), 'Save').click()
+  await button(topDialog(page), 'Validate').click()
+  await button(topDialog(page), 'Save').click()
   await button(page, 'Edit').waitFor()
   // Nothing protects secrets here, so the account would be gone with a new page.
   await page.evaluate(canGo)

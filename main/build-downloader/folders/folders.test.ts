@@ -18,7 +18,7 @@ import { makeFindFolder } from './find-folder.ts'
 import type { FindFolder } from './find-folder.ts'
 import { makeDiskSpace } from './disk-space.ts'
 import type { DiskSources } from './disk-space.ts'
-import { startScript } from '../../shell/common/start-script.ts'
+import { startNodeScript } from '../../shell/common/start-script.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { loadOrStartOver } from './start-over.ts'
 import { makeDownloadInstallationDirectories } from './installation-directories.ts'
@@ -122,7 +122,7 @@ test.each([
   ['process.on("message", () => process.send("?"))', 'Unknown message from child process'],
   ['process.exit()', 'The disk-usage worker ended without an answer'],
 ])('a worker that does %s', async (source, expected) => {
-  const answer = await askDiskUsageWorker({ startScript, moduleFile: '', source }).catch(
+  const answer = await askDiskUsageWorker({ startScript: startNodeScript, moduleFile: '', source }).catch(
     (error: Error) => error.message,
   )
   expect(answer).toEqual(expected)
@@ -131,7 +131,7 @@ test.each([
 test('a worker that stalls is given up, and the real one asks the native module', async () => {
   const clock = manualClock()
   const stalled = askDiskUsageWorker({
-    startScript,
+    startScript: startNodeScript,
     moduleFile: '',
     source: 'setInterval(() => {}, 1000)',
     clock,
@@ -140,10 +140,10 @@ test('a worker that stalls is given up, and the real one asks the native module'
   await expect(stalled).rejects.toThrow('does not answer')
 
   const moduleFile = path.join(folder, 'diskusage.cjs')
-  expect(await askDiskUsageWorker({ startScript, moduleFile })).toBeNull()
+  expect(await askDiskUsageWorker({ startScript: startNodeScript, moduleFile })).toBeNull()
   const disks = [{ path: '/', free: 1, total: 2 }]
   await writeFile(moduleFile, `exports.getAllDisksUsage = () => ${JSON.stringify(disks)}`)
-  expect(await askDiskUsageWorker({ startScript, moduleFile })).toEqual(disks)
+  expect(await askDiskUsageWorker({ startScript: startNodeScript, moduleFile })).toEqual(disks)
 })
 
 test.each([

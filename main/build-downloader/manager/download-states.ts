@@ -3,7 +3,7 @@ import type { DownloadState, DownloadStateTree } from '../../../shared/installer
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
 import type { ProgressSummary } from '../../../shared/installers/progress-summary.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { Controls } from './controls.ts'
 import type { ManagerLockViews } from './manager-locks.ts'
@@ -13,7 +13,7 @@ export interface DownloadStates {
   makeDownloadStateTree(controlId: string, parentControlId?: string | null): Promise<DownloadStateTree>
   /** Answers at once from what is known. */
   makeImmediateDownloadStateTree(controlId: string, parentControlId?: string | null): DownloadStateTree
-  summarizeProgress(controlId: string, progress: Progress): ProgressSummary
+  summarizeProgress(controlId: string, progress: ProgressRecord): ProgressSummary
 }
 
 /** A record that another program holds can be read again soon. Any other is gone, or damaged for good. */
@@ -35,7 +35,7 @@ export function makeDownloadStates({ controls, progressCache, locks }: DownloadS
   const { getControl, childrenOf } = controls
 
   /** What works on the control spares the way through all files of its record. */
-  const summarizeProgress = (controlId: string, progress: Progress) =>
+  const summarizeProgress = (controlId: string, progress: ProgressRecord) =>
     ProgressSummaryHelper.fromProgress(
       progress,
       locks.installMap.getLockedResource(controlId) ??

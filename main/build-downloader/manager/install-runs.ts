@@ -7,7 +7,7 @@ import type { DataSource } from '../../../shared/installers/data-source.ts'
 import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { log } from '../log.ts'
 import { removeUnfinishedWrites } from '../stores/control-files.ts'
 import { initInstall, resumeInstall } from '../transfer/transfer.ts'
@@ -38,14 +38,14 @@ interface FirstRun extends Run {
 }
 
 interface Work {
-  progress: Progress
+  progress: ProgressRecord
   dataSource?: DataSource
 }
 
 export interface InstallRuns {
   /** Succeeds once everything is prepared. The blocks are then fetched without anybody waiting. */
   start(run: FirstRun): Installed
-  resume(run: Run & { progress: Progress }): Installed
+  resume(run: Run & { progress: ProgressRecord }): Installed
   isInstalling(): boolean
   /** False when the control is not being installed. */
   pause(controlId: string): boolean

@@ -1,6 +1,6 @@
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import { removeForgottenBlocks } from '../transfer/transfer.ts'
 import { makeBrokenProgress } from '../verify/verify.ts'
@@ -13,7 +13,7 @@ export async function replaceRecord(
   progressCache: Pick<ProgressCache, 'hardSync'>,
   control: Control,
   manifest: BuildInfoManifest,
-): Promise<Progress> {
+): Promise<ProgressRecord> {
   await removeForgottenBlocks(control, manifest)
   const progress = makeBrokenProgress(manifest, new Set())
   await progressCache.hardSync(control, progress)

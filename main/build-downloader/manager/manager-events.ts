@@ -4,7 +4,7 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { SubprocessLog } from '../../../shared/frame/game-process.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { InstallationPreparation } from '../../../shared/installers/install-status.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import type { VerificationSummary } from '../verify/verify.ts'
 
@@ -21,7 +21,10 @@ export const makeManagerEvents = () => ({
   installationPreparation: new BaseAppEvent<{
     prepare: { controlId: string; data: InstallationPreparation }
   }>(),
-  installation: new BaseAppEvent<{ installed: string; syncUI: { progress: Progress; controlId: string } }>(),
+  installation: new BaseAppEvent<{
+    installed: string
+    syncUI: { progress: ProgressRecord; controlId: string }
+  }>(),
   uninstallation: new BaseAppEvent<{ uninstalled: string }>(),
   installationErrors: new BaseAppEvent<{ message: { controlId: string; error: ErrorRecord } }>(),
   verification: new BaseAppEvent<{

@@ -7,7 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { MappedPublication } from '../../../shared/bridge/channels.ts'
 import { makeMappedChannelSubscriber } from '../../../shared/bridge/client.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { makeMainBridge } from '../../bridge/bridge.ts'
 import { memoryShell } from '../../shell/memory/memory-shell.ts'
@@ -29,7 +29,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-const progress = (appVersion: string): Progress => ({
+const progress = (appVersion: string): ProgressRecord => ({
   status: 'installing',
   buildId: 'b',
   appVersion,

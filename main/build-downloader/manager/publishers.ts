@@ -5,7 +5,7 @@ import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { DownloadManagerChannels } from '../../../shared/installers/download-manager-channels.ts'
 import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
 import type { InstallationStatus } from '../../../shared/installers/install-status.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
@@ -41,14 +41,14 @@ function makeGate(clock: Clock) {
 function makeInstallationPublisher(bridge: MainBridge, news: DownloadNews, clock: Clock) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.installationStatus)
   const pass = makeGate(clock)
-  const statusOf = (controlId: string, progress: Progress): InstallationStatus => {
+  const statusOf = (controlId: string, progress: ProgressRecord): InstallationStatus => {
     const controller = news.locks.installMap.getLockedResource(controlId)
     return {
       summary: news.summarizeProgress(controlId, progress),
       ...(controller && { speed: controller.speedRegulator.getSpeed(), status: controller.status }),
     }
   }
-  const announce = (controlId: string, progress: Progress | null) => {
+  const announce = (controlId: string, progress: ProgressRecord | null) => {
     if (progress) pass(controlId, () => publisher.publish(controlId, statusOf(controlId, progress)))
   }
   news.progressCache.events.subscribe('set', ({ id, data }) => announce(id, data))

@@ -11,7 +11,7 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { UninstallRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
 import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
@@ -60,7 +60,7 @@ interface RemovalsParts {
 interface Build {
   controller: UninstallController
   control: Control
-  progress: Progress
+  progress: ProgressRecord
 }
 
 interface Begun {

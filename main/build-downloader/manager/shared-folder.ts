@@ -1,6 +1,6 @@
 /** Earlier versions of the hub could put two builds into one folder. Removing one must not take the other's files. */
 import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { pathKey } from '../../files/inside.ts'
 import type { UsedFolders } from '../folders/folders.ts'
@@ -20,7 +20,7 @@ interface SharedFolderParts {
 export async function spareSharedFiles(
   { locks, controls, progressCache, usedFolders, platform }: SharedFolderParts,
   { controlId, parentControlId, appDirectory }: Control,
-  progress: Progress,
+  progress: ProgressRecord,
 ): Promise<void> {
   const others = usedFolders
     .findSharers(appDirectory, parentControlId ?? controlId)

@@ -7,7 +7,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { VerifyRequest } from '../../../shared/installers/download-manager-channels.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { log } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { FindFolder } from '../folders/folders.ts'
@@ -44,7 +44,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     controller: VerificationController,
     control: Control,
     manifest: BuildInfoManifest,
-    replacement: Progress | null,
+    replacement: ProgressRecord | null,
   ): Promise<void> {
     // A repair may begin meanwhile, and what was found before it says nothing about the build any more.
     let isOutdated = false
@@ -75,7 +75,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
   async function markWhole(
     control: Control,
     manifest: BuildInfoManifest,
-    replacement: Progress,
+    replacement: ProgressRecord,
   ): Promise<void> {
     if ((await progressCache.load(control)) !== replacement) return
     await progressCache.hardSync(control, { ...replacement, status: 'installed', verifiedMs: clock.now() })
@@ -86,7 +86,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
   async function replaceLostProgress(
     controlId: string,
     manifest: BuildInfoManifest,
-  ): Promise<Progress | null> {
+  ): Promise<ProgressRecord | null> {
     const tree = await states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     if (!control || !hasLostProgress(tree, progressCache)) return null

@@ -5,7 +5,7 @@ import path from 'node:path'
 import { BuildInfoManifestCodec } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { deleteDirUpToBasePath, tryLstat } from '../transfer/bounded-files.ts'
 import { resolveInside, resolveUnlinked } from '../../files/inside.ts'
 
@@ -54,7 +54,7 @@ async function removeEmptyFolders(appDirectory: string, relativePaths: readonly 
 }
 
 /** Where the bytes of a build's blocks wait, as far as they do not stand in the files themselves. */
-function* stagedBlocks(progress: Progress) {
+function* stagedBlocks(progress: ProgressRecord) {
   if (!isLazyProgress(progress)) return
   for (const [filePath, { blocks }] of Object.entries(progress.files)) {
     for (const block of Object.values(blocks)) if (block.tempFileName !== filePath) yield block
@@ -63,7 +63,7 @@ function* stagedBlocks(progress: Progress) {
 
 export interface RemovalByProgress {
   control: Pick<Control, 'appDirectory'>
-  progress: Progress
+  progress: ProgressRecord
   params: RemovalParams
 }
 

@@ -1,6 +1,6 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { removeUnpackedBundle } from '../launch/mac-bundles.ts'
 import { removeRecords } from '../stores/control-files.ts'
 import { deleteDirIfEmpty } from '../transfer/bounded-files.ts'
@@ -25,7 +25,7 @@ export interface Uninstall {
   controller: UninstallController
   control: Control
   /** The record that the progress cache holds, so that everybody sees the build being removed. */
-  progress: Progress
+  progress: ProgressRecord
 }
 
 /**

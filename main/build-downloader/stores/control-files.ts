@@ -8,7 +8,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import { DataSourceCodec } from '../../../shared/installers/data-source.ts'
 import type { DataSource } from '../../../shared/installers/data-source.ts'
 import { ProgressCodec } from '../../../shared/installers/progress.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from './paths.ts'
 
@@ -16,7 +16,7 @@ import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from 
 const IN_ITS_FOLDER = { makesFolder: false }
 
 export const loadProgress = (control: Control) => loadImpl(resolveProgressPath(control), ProgressCodec)
-export const syncProgress = (control: Control, progress: Progress) =>
+export const syncProgress = (control: Control, progress: ProgressRecord) =>
   syncImpl(resolveProgressPath(control), progress, IN_ITS_FOLDER)
 
 export const loadManifest = (control: Pick<Control, 'appDirectory' | 'controlId'>) =>

@@ -10,7 +10,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { DMLoadErrorRecord, DMSyncErrorRecord } from '../../../shared/installers/store-errors.ts'
 import type { SyncResult } from '../../files/single-file.ts'
 import { partLog } from '../../frame/logs/logs.ts'
@@ -24,7 +24,7 @@ const WRITE_SLOT_MS = 5000
 /** How the record held here and its file relate. */
 interface Revision {
   /** The record that was handed in last. Only such a record is ever written, never one that was read. */
-  newest: Progress | null
+  newest: ProgressRecord | null
   /** Counts the records that were handed in. */
   synced: number
   /** The newest of them that is on disk. */
@@ -41,18 +41,18 @@ interface WriteSlot {
 }
 
 export interface ProgressCache {
-  events: ReturnType<typeof makeMapCache<Progress | null>>['events']
+  events: ReturnType<typeof makeMapCache<ProgressRecord | null>>['events']
   errorEvents: BaseAppEvent<{ loadError: { controlId: string; error: DMLoadErrorRecord } }>
   /** By control id: why its progress file could not be read the last time. */
   lastLoadErrorMap: Map<string, DMLoadErrorRecord>
-  load(control: Control): Promise<Progress | null>
+  load(control: Control): Promise<ProgressRecord | null>
   /** What is known now. The file is looked at in the background, in case somebody else has changed it. */
-  loadImmediate(control: Control): Progress | null
+  loadImmediate(control: Control): ProgressRecord | null
   loadAdditionalData(control: Control): Promise<Record<string, string> | null>
   /** Announces the record and writes it when the control's write slot allows it. */
-  sync(control: Control, progress: Progress): Promise<SyncResult>
+  sync(control: Control, progress: ProgressRecord): Promise<SyncResult>
   /** Announces the record and resolves once it is on disk. */
-  hardSync(control: Control, progress: Progress): Promise<SyncResult>
+  hardSync(control: Control, progress: ProgressRecord): Promise<SyncResult>
   clear(control: Pick<Control, 'controlId'>): void
   /**
    * Writes at once what still waits, and nothing after it. To be awaited before the control's files are removed
@@ -62,7 +62,7 @@ export interface ProgressCache {
 }
 
 export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {}): ProgressCache {
-  const cache = makeMapCache<Progress | null>({ clock })
+  const cache = makeMapCache<ProgressRecord | null>({ clock })
   const errorEvents: ProgressCache['errorEvents'] = new BaseAppEvent()
   const lastLoadErrorMap: ProgressCache['lastLoadErrorMap'] = new Map()
   const revisions = new Map<string, Revision>()
@@ -83,7 +83,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
   }
 
   /** Null also when a newer record came while the file was being read. */
-  async function read(control: Control): Promise<Progress | null> {
+  async function read(control: Control): Promise<ProgressRecord | null> {
     const { controlId } = control
     const revision = revisionOf(controlId)
     const { synced } = revision
@@ -142,7 +142,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     retries.set(controlId, clock.after(WRITE_SLOT_MS, retry))
   }
 
-  function keep({ controlId }: Control, progress: Progress): void {
+  function keep({ controlId }: Control, progress: ProgressRecord): void {
     const revision = revisionOf(controlId)
     revision.newest = progress
     revision.synced += 1

@@ -13,7 +13,7 @@ import {
   makeProgressToObsoleteFilesMemo,
   makeProgressToProgressFilesMemo,
 } from '../../../shared/installers/progress-helpers.ts'
-import type { Progress, ProgressBlock } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord, ProgressBlock } from '../../../shared/installers/progress.ts'
 import { formatBytes } from '../../../shared/text/sizes.ts'
 import { combineURLPaths } from '../../../shared/text/urls.ts'
 import { beginTurn } from '../../../shared/core/turns.ts'
@@ -46,7 +46,7 @@ export interface InstallParams extends BackendAccess {
 }
 
 export interface ProgressAnnouncement {
-  progress: Progress
+  progress: ProgressRecord
   control: Control
 }
 
@@ -60,7 +60,7 @@ export interface InstallControllerEvents {
   hardSync: ProgressAnnouncement
   /** The same for the place of the build. A listener that answers false has not saved it. */
   syncControl: Control
-  syncUI: { progress: Progress; controlId: string }
+  syncUI: { progress: ProgressRecord; controlId: string }
   preparing: { done: number; all: number }
   error: ErrorRecord
   stop: null
@@ -88,7 +88,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
   /** Every loop and transfer of the install reads it before its next step. */
   active = true
   status: InstallationProgressStatus = 'downloading'
-  progress: Progress | null = null
+  progress: ProgressRecord | null = null
   readonly speedRegulator: StreamSpeedRegulator
   readonly logger = new InstallLogger()
   readonly secureURLManager: SecureURLManager
@@ -102,7 +102,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
   }
 
   /** For the summaries of the records that the install works on. */
-  readonly blockLists = new WeakMap<Progress, readonly ProgressBlock[]>()
+  readonly blockLists = new WeakMap<ProgressRecord, readonly ProgressBlock[]>()
 
   constructor(controlId: string, params: InstallParams) {
     super()
@@ -154,7 +154,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
   }
 
   /** The blocks of a record stay the same objects until its install ends. */
-  async listBlocks(progress: Progress): Promise<void> {
+  async listBlocks(progress: ProgressRecord): Promise<void> {
     if (this.blockLists.has(progress)) return
     const blocks: ProgressBlock[] = []
     const turn = beginTurn()

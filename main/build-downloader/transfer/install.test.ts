@@ -11,7 +11,7 @@ import type { SampleBuild } from '../../../studio/studio.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { DAY_MS } from '../../../shared/core/clock.ts'
 import { right } from '../../../shared/core/result.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import { lastChangeOf } from './checksums.ts'
@@ -388,14 +388,18 @@ describe('a repair or an update', () => {
     writeFile(host.pathOf(file), readAll(changed(old, { at: 500_000, bytes: 10 })))
 
   /** Leaves the record that a verification so long ago has written. */
-  async function verifyInstalled(build: SampleBuild, { controller }: Run, ageMs = 0): Promise<Progress> {
+  async function verifyInstalled(
+    build: SampleBuild,
+    { controller }: Run,
+    ageMs = 0,
+  ): Promise<ProgressRecord> {
     const { checksums, clock } = controller.params
     const { control } = host
     const manifest = await host.manifestOf(build)
     const verification = { controller: new VerificationController(), control, manifest, checksums }
     const { progress } = await verify(verification)
     const verifiedMs = clock.now() - ageMs
-    return Object.assign(controller.progress!, { v: undefined, ...progress, verifiedMs }) as Progress
+    return Object.assign(controller.progress!, { v: undefined, ...progress, verifiedMs }) as ProgressRecord
   }
 
   test('reads again only what a verification has found wrong, and what was changed since', async () => {

@@ -11,7 +11,7 @@ import { InstallInitUnknownError } from '../../../shared/installers/install-erro
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import { ProgressHelper, ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import { isLazyProgress } from '../../../shared/installers/progress.ts'
-import type { Progress, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../../shared/core/turns.ts'
 import { removeFilesByManifest, removeFilesByProgress } from '../removal/remove-files.ts'
 import {
@@ -139,7 +139,7 @@ export async function initInstallV2({
 
 /** A disk that has damaged one file may damage others later, and gives them no new date. */
 function isFreshlyVerified(
-  { buildId, verifiedMs = -Infinity }: Progress,
+  { buildId, verifiedMs = -Infinity }: ProgressRecord,
   manifest: BuildInfoV2Manifest,
   nowMs: number,
 ): boolean {
@@ -148,7 +148,7 @@ function isFreshlyVerified(
 }
 
 /** Blocks that an install which never ended has staged are of no use to the next one, nor to a verified build. */
-export async function removeLeftovers(control: Control, stored: Progress): Promise<void> {
+export async function removeLeftovers(control: Control, stored: ProgressRecord): Promise<void> {
   if (!isLazyProgress(stored) || (await findStoredPathOutside(control, stored)) !== null) return
   const turn = beginTurn()
   for (const filePath of Object.keys(stored.files)) {
@@ -161,7 +161,7 @@ export async function removeLeftovers(control: Control, stored: Progress): Promi
 export interface ResumeInstallRequest {
   controller: InstallController
   control: Control
-  progressFromStorage: Progress
+  progressFromStorage: ProgressRecord
   /** None for an install that is taken up again; its data source is then read from its file. */
   dataSourceFromStorage: DataSource | null
 }
@@ -199,7 +199,7 @@ export async function resumeInstall({
 interface ApplyStoredRequest {
   controller: InstallController
   control: Control
-  progress: Progress
+  progress: ProgressRecord
   dataSource: DataSourceV2
   isResumed: boolean
 }
@@ -242,7 +242,7 @@ export async function resumeInstallV2({
 async function startAfresh(
   controller: InstallController,
   control: Control,
-  stored: Progress,
+  stored: ProgressRecord,
 ): Promise<ProgressLazyReconstr | null> {
   const progress = ProgressHelper.convertEagerReconstrProgressToEmptyLazyReconstrProgress(stored)
   if (isLeft(progress)) {
@@ -270,10 +270,10 @@ async function untangleLayouts({ appDirectory }: Control, { files }: ProgressLaz
   }
 }
 
-const findStoredPathOutside = ({ appDirectory }: Control, progress: Progress): Promise<string | null> =>
+const findStoredPathOutside = ({ appDirectory }: Control, progress: ProgressRecord): Promise<string | null> =>
   findPathOutside(appDirectory, storedPaths(progress))
 
-function* storedPaths(progress: Progress): Generator<string> {
+function* storedPaths(progress: ProgressRecord): Generator<string> {
   for (const filePath of Object.keys(progress.files)) {
     const { tempFileName } = progress.files[filePath]!
     yield filePath

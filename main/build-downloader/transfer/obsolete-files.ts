@@ -3,7 +3,7 @@ import path from 'node:path'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { PatchErrorRemoveObsolete } from '../../../shared/installers/install-errors.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { deleteFileUpToBasePath } from './bounded-files.ts'
 import { isInside, pathKey } from '../../files/inside.ts'
 import type { InstallController } from './install-controller.ts'
@@ -11,7 +11,7 @@ import type { InstallController } from './install-controller.ts'
 /** Files of earlier builds go; folders, files of this build and everything outside its folder stay. */
 export async function removeObsoleteFiles(
   controller: InstallController,
-  progress: Progress,
+  progress: ProgressRecord,
   appDirectory: string,
 ): Promise<Result<ReturnType<typeof PatchErrorRemoveObsolete.make>, null>> {
   const { platform } = controller.params
@@ -38,7 +38,7 @@ export async function removeObsoleteFiles(
 
 /** Whether the build has a file where an obsolete one still has its folder, or the other way round. */
 export function isObsoleteFileInTheWay(
-  { files, obsoleteFiles }: Pick<Progress, 'files' | 'obsoleteFiles'>,
+  { files, obsoleteFiles }: Pick<ProgressRecord, 'files' | 'obsoleteFiles'>,
   appDirectory: string,
 ): boolean {
   const staying = Object.keys(obsoleteFiles)

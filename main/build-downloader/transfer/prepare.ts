@@ -18,7 +18,11 @@ import {
   PatchStopInterrupt,
 } from '../../../shared/installers/install-errors.ts'
 import { LAZY_PROGRESS_VERSION } from '../../../shared/installers/progress.ts'
-import type { Progress, ProgressFile, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
+import type {
+  ProgressRecord,
+  ProgressFile,
+  ProgressLazyReconstr,
+} from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../../shared/core/turns.ts'
 import {
   BlockIdGenerator,
@@ -51,7 +55,7 @@ export interface PrepareRequest {
   /** Files of earlier builds that may still stand there, as the last progress record lists them. */
   installedPaths?: readonly string[]
   /** What a verification of this very build has found. To read its files once more would tell nothing new. */
-  verification?: Progress | null
+  verification?: ProgressRecord | null
   diffCache: DiffCache | null
   isRepair?: boolean | undefined
   additionalData?: Record<string, string> | undefined

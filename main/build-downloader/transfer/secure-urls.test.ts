@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { startLoopbackServer } from '../../../test/loopback-server.ts'
-import type { Answer, LoopbackServer } from '../../../test/loopback-server.ts'
+import type { LoopbackReply, LoopbackServer } from '../../../test/loopback-server.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { InstallLogger } from './install-logger.ts'
 import { runSecureURLWarmer, SecureURLManager, stripSecretFromURL } from './secure-urls.ts'
 
 let server: LoopbackServer
-let answer: (uuids: string[]) => Answer
+let answer: (uuids: string[]) => LoopbackReply
 let refreshes = 0
 const log: string[] = []
 const logger = new InstallLogger()

@@ -5,7 +5,7 @@ import type { BuildInfoBaseFile, BuildInfoManifest } from '../../../shared/api/b
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { VerificationStatusUpdate } from '../../../shared/installers/verification.ts'
 import { lookInside } from '../transfer/bounded-files.ts'
 import { lastChangeOf } from '../transfer/checksums.ts'
@@ -14,7 +14,7 @@ import { resolveInside } from '../../files/inside.ts'
 
 const UNIT_BYTES = 65_536
 
-export type VerificationSummary = { verified: true } | { verified: false; progress: Progress }
+export type VerificationSummary = { verified: true } | { verified: false; progress: ProgressRecord }
 
 export class VerificationController extends BaseAppEvent<{
   update: VerificationStatusUpdate
@@ -26,7 +26,7 @@ export interface VerificationResult {
   error: unknown
   verified: boolean
   /** Marks the build as broken; null when nothing is wrong or the verification has failed. */
-  progress: Progress | null
+  progress: ProgressRecord | null
   brokenFilePaths: Set<string>
   /** For the log: what was expected of each broken file, and what was found. */
   expectedActualFileSize: Set<string>
@@ -144,7 +144,11 @@ async function checkFile(
 }
 
 /** Spares a repair from reading all that is right once more. */
-function withDates(progress: Progress, { files }: BuildInfoManifest, findings: readonly Finding[]): Progress {
+function withDates(
+  progress: ProgressRecord,
+  { files }: BuildInfoManifest,
+  findings: readonly Finding[],
+): ProgressRecord {
   for (const [at, { path }] of files.entries()) {
     const finding = findings[at]
     if (typeof finding === 'number') progress.files[path]!.rightSinceMs = finding
@@ -156,7 +160,7 @@ function withDates(progress: Progress, { files }: BuildInfoManifest, findings: r
 export function makeBrokenProgress(
   { buildId, displayVersion, files }: BuildInfoManifest,
   brokenFilePaths: ReadonlySet<string>,
-): Progress {
+): ProgressRecord {
   const entries = files.map(({ path }) => {
     const isBroken = brokenFilePaths.has(path)
     return [path, { committed: !isBroken, blocks: {}, isDelta: isBroken }]

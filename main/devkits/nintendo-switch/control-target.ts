@@ -4,7 +4,7 @@ import path from 'node:path'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, mapLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { ConnectionStatus } from '../../../shared/devkits/nintendo-switch/records.ts'
+import { SwitchConnectionStatus } from '../../../shared/devkits/nintendo-switch/records.ts'
 import type { NintendoSwitchDevkit } from '../../../shared/devkits/nintendo-switch/records.ts'
 import type { Failure } from '../tools/failure.ts'
 import { runCommand } from '../tools/run-command.ts'
@@ -41,10 +41,10 @@ export function makeControlTarget(tool: string, clock: Clock, until: UntilStop) 
       return mapRight(readDevkits(output.right), ([devkit]) => devkit ?? null)
     },
     setDefaultDevkit: (address: string) => run('set-default', '-t', address),
-    async getConnectionStatus(address: string): Answer<keyof typeof ConnectionStatus> {
+    async getConnectionStatus(address: string): Answer<keyof typeof SwitchConnectionStatus> {
       const output = await ask('check-alive', '-t', address)
       return mapRight(output, (text) =>
-        text.includes('AliveTarget') ? ConnectionStatus.ONLINE : ConnectionStatus.OFFLINE,
+        text.includes('AliveTarget') ? SwitchConnectionStatus.ONLINE : SwitchConnectionStatus.OFFLINE,
       )
     },
     registerDevkit: (address: string) => run('register', '-t', address),

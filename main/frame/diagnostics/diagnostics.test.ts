@@ -11,7 +11,7 @@ import type { TestHub } from '../../../test/harness/hub.ts'
 import { startLoopbackServer } from '../../../test/loopback-server.ts'
 import { readZip } from '../../../test/read-zip.ts'
 import { writeProgram } from '../../../test/tools/place-program.ts'
-import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
+import { recordedArguments, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { supportBundles } from './diagnostics.ts'
 
 let hub: TestHub
@@ -194,5 +194,5 @@ test('the way to a server is traced by its host alone', async () => {
   await placeRecordingProgram(tool)
   await hub.restart({ env: { PATH: path.dirname(tool) } })
   expect(await hub.hub.use(supportBundles).getTracert('https://cdn.example/')).toBe('')
-  expect(await argumentsOf(tool)).toEqual(['cdn.example'])
+  expect(await recordedArguments(tool)).toEqual(['cdn.example'])
 })

@@ -14,7 +14,7 @@ import type { Studio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { isWindows } from '../../../test/test-platform.ts'
-import { argumentsOf, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
+import { recordedArguments, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
 import { runningWork, uiWrapper } from '../window/window.ts'
 import { compareWithRunning } from './difference.ts'
 
@@ -177,7 +177,7 @@ describe('an installer that is already there', () => {
     hub.hub.onStop(() => ended.push('a game'), { endsGame: true })
     void install().catch(() => {})
     expect(await hub.shell.ended).toBe(0)
-    expect(await argumentsOf(inFolder('installer.exe'))).toEqual([])
+    expect(await recordedArguments(inFolder('installer.exe'))).toEqual([])
     expect(ended).toEqual(['a download'])
   })
 
@@ -221,8 +221,8 @@ describe('an installer that is already there', () => {
       await offerOnDisk()
       await check()
       await installHidden()
-      expect(await argumentsOf(inFolder('installer.exe'))).toEqual(['--silent'])
-      expect(await argumentsOf(launcher())).toEqual(['--silent'])
+      expect(await recordedArguments(inFolder('installer.exe'))).toEqual(['--silent'])
+      expect(await recordedArguments(launcher())).toEqual(['--silent'])
     },
   )
 
@@ -232,7 +232,7 @@ describe('an installer that is already there', () => {
       await restartWithPrograms()
       await installHidden()
       const script = inFolder('silent-update.bat')
-      expect(await argumentsOf(path.join(programs(), 'cmd.exe'))).toEqual([
+      expect(await recordedArguments(path.join(programs(), 'cmd.exe'))).toEqual([
         '/d',
         '/s',
         '/c',

@@ -8,7 +8,7 @@ import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
 import { isOutsideAddress } from '../common/outside-address.ts'
-import { startScript } from '../common/start-script.ts'
+import { startNodeScript } from '../common/start-script.ts'
 import { makeWindowList } from '../common/window-list.ts'
 import type { Shell } from '../shell.ts'
 import { type BrowserWindows, makeBrowserWindows } from './browser-windows.ts'
@@ -112,7 +112,7 @@ export function chromiumShell(options: ChromiumShellOptions): ChromiumShell {
       releaseInstanceLock ??= await takeInstanceLock({ userData, args, onSecondInstance })
       return releaseInstanceLock !== null
     },
-    startScript,
+    startScript: startNodeScript,
     openExternal,
     onOpenUrl: (listener) => links.subscribe('link', listener),
     createWindow(look) {

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { type DevToolsPipe, openPipe } from './pipe.ts'
 
-export interface LaunchOptions {
+export interface BrowserLaunchOptions {
   browser: string
   profile: string
   isHeadless: boolean
@@ -31,7 +31,7 @@ const SWITCHES = [
   '--window-size=1460,800',
 ]
 
-export function launchBrowser(options: LaunchOptions): DevToolsPipe {
+export function launchBrowser(options: BrowserLaunchOptions): DevToolsPipe {
   return openPipe(
     spawn(options.browser, browserArguments(options), {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
@@ -41,7 +41,7 @@ export function launchBrowser(options: LaunchOptions): DevToolsPipe {
   )
 }
 
-function browserArguments({ profile, isHeadless, background }: LaunchOptions): string[] {
+function browserArguments({ profile, isHeadless, background }: BrowserLaunchOptions): string[] {
   // Headless, "maximised" is the whole screen, and that is tiny unless told.
   const headless = isHeadless ? ['--headless', '--screen-info={1920x1080}'] : []
   // Root has no sandbox; the second switch spares the page the warning bar.

@@ -1,16 +1,19 @@
 import type { DevToolsPipe } from './pipe.ts'
 import { attachTo, type DevToolsSession, openSession } from './session.ts'
 
-export interface Target {
+export interface BrowserTarget {
   targetId: string
   type: string
   url: string
 }
 
 /** The first target that fits, whether it is there already or still to come. */
-export async function waitForTarget(pipe: DevToolsPipe, fits: (target: Target) => boolean): Promise<Target> {
+export async function waitForTarget(
+  pipe: DevToolsPipe,
+  fits: (target: BrowserTarget) => boolean,
+): Promise<BrowserTarget> {
   const browser = openSession(pipe)
-  const found = Promise.withResolvers<Target>()
+  const found = Promise.withResolvers<BrowserTarget>()
   const stop = browser.on('Target.targetCreated', ({ targetInfo }) => {
     if (fits(targetInfo)) found.resolve(targetInfo)
   })

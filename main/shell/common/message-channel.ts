@@ -1,16 +1,16 @@
 import type { MessageChannel, Page } from '../shell.ts'
 
 /** What a page's call comes back with: the answer as JSON text, or the message of what went wrong. */
-export type Reply = { text: string } | { error: string }
+export type PageReply = { text: string } | { error: string }
 
 /** The main side of the message channel, whatever carries its texts to and from the pages. */
 export interface MessageDesk {
   readonly channel: MessageChannel
   /** Never rejects. */
-  answer(name: string, text: string, from: Page): Promise<Reply>
+  answer(name: string, text: string, from: Page): Promise<PageReply>
   receive(name: string, text: string, from: Page): void
   /** The JSON text of a provided value. */
-  readSync(name: string): Reply
+  readSync(name: string): PageReply
 }
 
 type Handler = (value: unknown, from: Page) => unknown
@@ -24,8 +24,8 @@ export function messageOf(thrown: unknown): string {
   return thrown instanceof Error ? thrown.message : String(thrown)
 }
 
-const toReply = (value: unknown): Reply => ({ text: toJsonText(value) })
-const toRefusal = (thrown: unknown): Reply => ({ error: messageOf(thrown) })
+const toReply = (value: unknown): PageReply => ({ text: toJsonText(value) })
+const toRefusal = (thrown: unknown): PageReply => ({ error: messageOf(thrown) })
 
 export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
   const handlers = new Map<string, Handler>()
@@ -61,7 +61,7 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
     })
   }
 
-  function readSync(name: string): Reply {
+  function readSync(name: string): PageReply {
     const text = providedTexts.get(name)
     return text === undefined ? { error: `No provider registered for '${name}'` } : { text }
   }

@@ -5,13 +5,13 @@ import { configure } from './configure.ts'
 import { makeDesktop } from './desktop.ts'
 import { openElectronWindow } from './electron-window.ts'
 import { applyHeaderRules } from './header-rules.ts'
-import { openHiddenPage } from './hidden-page.ts'
+import { openHiddenWindow } from './hidden-page.ts'
 import { makeElectronLifetime } from './lifetime.ts'
 import { setApplicationMenu } from './menu.ts'
 import { listenToPages, makePageRegistry } from './page-registry.ts'
-import { servePage } from './page-scheme.ts'
+import { servePageScheme } from './page-scheme.ts'
 import { limitPermissions, refuseDownloads } from './permissions.ts'
-import { startScript } from './start-script.ts'
+import { startElectronScript } from './start-script.ts'
 import { systemSecrets } from './system-secrets.ts'
 
 export interface ElectronShellOptions {
@@ -38,7 +38,7 @@ export function electronShell({ appDir, pageDir, preload, scriptRunner }: Electr
   listenToPages(ipcMain, registry, desk)
   const prepared = app.whenReady().then(() => {
     const { defaultSession } = session
-    servePage(defaultSession, pageDir)
+    servePageScheme(defaultSession, pageDir)
     limitPermissions(defaultSession)
     refuseDownloads(defaultSession)
     applyHeaderRules(defaultSession, () => headerRules)
@@ -61,11 +61,11 @@ export function electronShell({ appDir, pageDir, preload, scriptRunner }: Electr
     channel: desk.channel,
     createWindow: ({ show, background }) =>
       openElectronWindow({ registry, preload, isShown: show, background }),
-    openHiddenPage,
+    openHiddenPage: openHiddenWindow,
     async setRequestHeaders(rules) {
       headerRules = rules
     },
-    startScript: (source, args) => startScript(scriptRunner, source, args),
+    startScript: (source, args) => startElectronScript(scriptRunner, source, args),
     secrets: systemSecrets,
     loginItem: {
       set(isOn, exe, args) {

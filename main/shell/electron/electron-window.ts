@@ -4,7 +4,7 @@ import { isOutsideAddress } from '../common/outside-address.ts'
 import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
 import { watchGestures } from './gestures.ts'
 import type { PageRegistry } from './page-registry.ts'
-import { PAGE_ORIGIN, PAGE_URL } from './page-address.ts'
+import { ELECTRON_PAGE_ORIGIN, ELECTRON_PAGE_URL } from './page-address.ts'
 
 interface WindowParts {
   registry: PageRegistry
@@ -66,7 +66,7 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
       window.on('close', listener)
       return () => void window.off('close', listener)
     },
-    load: () => window.loadURL(PAGE_URL),
+    load: () => window.loadURL(ELECTRON_PAGE_URL),
     show: whileOpen(() => {
       restoreIfMinimized()
       window.show()
@@ -115,7 +115,7 @@ function keepOnPage({ webContents }: BrowserWindow): void {
   // Whether the window closes is for the hub to decide, which has asked whoever there is to ask.
   webContents.on('will-prevent-unload', (event) => event.preventDefault())
   webContents.on('will-navigate', (details) => {
-    if (details.url.startsWith(`${PAGE_ORIGIN}/`)) return
+    if (details.url.startsWith(`${ELECTRON_PAGE_ORIGIN}/`)) return
     details.preventDefault()
     openOutside(details.url)
   })

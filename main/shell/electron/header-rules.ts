@@ -1,12 +1,12 @@
 import type { Session } from 'electron'
 import type { HeaderRule } from '../shell.ts'
-import { PAGE_ORIGIN } from './page-address.ts'
+import { ELECTRON_PAGE_ORIGIN } from './page-address.ts'
 
 type Headers<Value> = Record<string, Value>
 
 /** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
 const PAGE_MAY_READ: Headers<string[]> = {
-  'Access-Control-Allow-Origin': [PAGE_ORIGIN],
+  'Access-Control-Allow-Origin': [ELECTRON_PAGE_ORIGIN],
   'Access-Control-Expose-Headers': ['*'],
   'Access-Control-Allow-Headers': ['authorization,content-type,*'],
   'Access-Control-Allow-Methods': ['GET,HEAD,POST,PUT,PATCH,DELETE'],
@@ -34,7 +34,7 @@ export function applyHeaderRules(session: Session, rules: () => readonly HeaderR
 
 /** A preflight is the browser's own request and may come without an origin. */
 function isByPage(initiatorOrigin: string | undefined): boolean {
-  return initiatorOrigin === undefined || initiatorOrigin === PAGE_ORIGIN
+  return initiatorOrigin === undefined || initiatorOrigin === ELECTRON_PAGE_ORIGIN
 }
 
 /** Header names count regardless of case, and a doubled header would fail the call. */

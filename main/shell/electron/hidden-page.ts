@@ -5,7 +5,7 @@ import { refuseDownloads, refusePermissions } from './permissions.ts'
 /** Kept in memory only, apart from the hub's own session and its header rules. */
 const PARTITION = 'outside'
 
-export async function openHiddenPage(url: string): Promise<HiddenPage> {
+export async function openHiddenWindow(url: string): Promise<HiddenPage> {
   const outside = session.fromPartition(PARTITION)
   refusePermissions(outside)
   refuseDownloads(outside)

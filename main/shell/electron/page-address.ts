@@ -1,4 +1,4 @@
 export const PAGE_SCHEME = 'hub'
-export const PAGE_HOST = 'app'
-export const PAGE_ORIGIN = `${PAGE_SCHEME}://${PAGE_HOST}`
-export const PAGE_URL = `${PAGE_ORIGIN}/index.html`
+export const ELECTRON_PAGE_HOST = 'app'
+export const ELECTRON_PAGE_ORIGIN = `${PAGE_SCHEME}://${ELECTRON_PAGE_HOST}`
+export const ELECTRON_PAGE_URL = `${ELECTRON_PAGE_ORIGIN}/index.html`

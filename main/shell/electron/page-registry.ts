@@ -1,9 +1,9 @@
 import type { BrowserWindow, IpcMain, IpcMainEvent, IpcMainInvokeEvent, WebContents } from 'electron'
-import type { MessageDesk, Reply } from '../common/message-channel.ts'
+import type { MessageDesk, PageReply } from '../common/message-channel.ts'
 import { makeOpenPage, type OpenPage } from '../common/open-page.ts'
 import type { Page } from '../shell.ts'
 import type { IpcName } from './ipc-names.ts'
-import { PAGE_ORIGIN } from './page-address.ts'
+import { ELECTRON_PAGE_ORIGIN } from './page-address.ts'
 
 type IpcEvent = IpcMainEvent | IpcMainInvokeEvent
 
@@ -46,10 +46,10 @@ export function makePageRegistry(): PageRegistry {
 }
 
 function isTopPage({ senderFrame: frame }: IpcEvent): boolean {
-  return frame !== null && frame.parent === null && frame.origin === PAGE_ORIGIN
+  return frame !== null && frame.parent === null && frame.origin === ELECTRON_PAGE_ORIGIN
 }
 
-const REFUSED: Reply = { error: "Only the hub's own page may ask this" }
+const REFUSED: PageReply = { error: "Only the hub's own page may ask this" }
 
 /** Joins the message desk to Electron's channels. */
 export function listenToPages(ipcMain: IpcMain, { callerOf }: PageRegistry, desk: MessageDesk): void {
@@ -65,7 +65,7 @@ export function listenToPages(ipcMain: IpcMain, { callerOf }: PageRegistry, desk
   on('hub:read', (event, name = '') => {
     event.returnValue = callerOf(event) ? desk.readSync(name) : REFUSED
   })
-  ipcMain.handle(call, async (event, name: string, text: string): Promise<Reply> => {
+  ipcMain.handle(call, async (event, name: string, text: string): Promise<PageReply> => {
     const caller = callerOf(event)
     return caller ? desk.answer(name, text, caller.page) : REFUSED
   })

@@ -1,7 +1,7 @@
 import { protocol, type Session } from 'electron'
 import { readPageFile } from '../common/page-files.ts'
 import { policyOf } from '../common/page-policy.ts'
-import { PAGE_HOST, PAGE_SCHEME } from './page-address.ts'
+import { ELECTRON_PAGE_HOST, PAGE_SCHEME } from './page-address.ts'
 
 // Electron takes this only before it is ready, so it happens as soon as the module loads.
 protocol.registerSchemesAsPrivileged([
@@ -19,10 +19,10 @@ protocol.registerSchemesAsPrivileged([
 ])
 
 /** A scheme of its own spares the page the extra rights of a local file. */
-export function servePage(session: Session, pageDir: string): void {
+export function servePageScheme(session: Session, pageDir: string): void {
   session.protocol.handle(PAGE_SCHEME, async (request) => {
     const url = new URL(request.url)
-    if (url.host !== PAGE_HOST) return new Response('', { status: 404 })
+    if (url.host !== ELECTRON_PAGE_HOST) return new Response('', { status: 404 })
     const { status, type, body } = await readPageFile(pageDir, url)
     const headers = { 'Content-Type': type, 'Content-Security-Policy': policyOf(url) }
     return new Response(body, { status, headers })

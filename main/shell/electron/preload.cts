@@ -4,7 +4,7 @@
  */
 import type * as Electron from 'electron'
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
-import type { Reply } from '../common/message-channel.ts'
+import type { PageReply } from '../common/message-channel.ts'
 import type { IpcName } from './ipc-names.ts'
 
 const { contextBridge, ipcRenderer, webUtils } = require('electron') as typeof Electron
@@ -23,7 +23,7 @@ function toText(value: unknown): string {
   return JSON.stringify(value ?? null) ?? 'null'
 }
 
-function open(reply: Reply): unknown {
+function open(reply: PageReply): unknown {
   if ('error' in reply) throw new Error(reply.error)
   return JSON.parse(reply.text)
 }
@@ -40,8 +40,8 @@ function hear(name: string, text: string): void {
 }
 
 const hubShell: PageShell = {
-  invoke: async (name, value) => open((await ipcRenderer.invoke(CALL, name, toText(value))) as Reply),
-  readSync: (name) => open(ipcRenderer.sendSync(READ, name) as Reply),
+  invoke: async (name, value) => open((await ipcRenderer.invoke(CALL, name, toText(value))) as PageReply),
+  readSync: (name) => open(ipcRenderer.sendSync(READ, name) as PageReply),
   send: (name, value) => ipcRenderer.send(SEND, name, toText(value)),
   on(name, listener) {
     const ofName = listeners.get(name) ?? new Set()

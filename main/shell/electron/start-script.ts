@@ -2,7 +2,7 @@ import { utilityProcess } from 'electron'
 import type { ScriptProcess } from '../shell.ts'
 
 /** Electron's program need not be able to run as plain Node, which would let any script borrow the hub's rights. */
-export function startScript(runner: string, source: string, args: readonly string[]): ScriptProcess {
+export function startElectronScript(runner: string, source: string, args: readonly string[]): ScriptProcess {
   const child = utilityProcess.fork(runner, [source, ...args], { serviceName: 'Hub script' })
   return {
     send: (message) => child.postMessage(message),

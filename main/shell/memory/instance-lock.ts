@@ -6,7 +6,7 @@ type OnSecondInstance = (args: string[]) => void
 const holders = new Map<string, OnSecondInstance>()
 
 /** One hub for each user-data folder in this process. A refused one hands its arguments to the holder. */
-export function takeInstanceLock(
+export function takeInstanceLockInProcess(
   userData: string,
   args: readonly string[],
   onSecondInstance: OnSecondInstance,

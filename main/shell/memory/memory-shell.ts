@@ -5,10 +5,10 @@ import { type Lifetime, makeLifetime } from '../common/lifetime.ts'
 import { makeMessageDesk } from '../common/message-channel.ts'
 import { makeRecorder, type Recorder } from '../common/recorder.ts'
 import { makeStandIns, noAnswers, type ScriptedAnswers } from '../common/stand-ins.ts'
-import { startScript } from '../common/start-script.ts'
+import { startNodeScript } from '../common/start-script.ts'
 import { makeWindowList } from '../common/window-list.ts'
 import type { HiddenPage, Shell } from '../shell.ts'
-import { takeInstanceLock } from './instance-lock.ts'
+import { takeInstanceLockInProcess } from './instance-lock.ts'
 import { type DesktopAbilities, makeMemoryDesktop, type MemoryDesktop } from './memory-desktop.ts'
 import { makeMemoryWindow, type MemoryWindow } from './memory-window.ts'
 
@@ -122,7 +122,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
       userDataFolder = options.userData ?? userDataFolder
     },
     async lockSingleInstance(onSecondInstance) {
-      releaseInstanceLock ??= takeInstanceLock(userDataFolder, args, onSecondInstance)
+      releaseInstanceLock ??= takeInstanceLockInProcess(userDataFolder, args, onSecondInstance)
       return releaseInstanceLock !== null
     },
     onOpenUrl: (listener) => events.subscribe('openUrl', listener),
@@ -133,7 +133,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
     },
     openHiddenPage,
     setRequestHeaders: async (rules) => note('requestHeaders', rules),
-    startScript,
+    startScript: startNodeScript,
     openExternal: async (url) => note('openExternal', url),
     showInFolder: (path) => note('showInFolder', path),
     async messageBox(options) {

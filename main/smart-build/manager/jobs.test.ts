@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { rest } from '../../../shared/core/tasks.ts'
+import { nextTask } from '../../../shared/core/tasks.ts'
 import { makeJobs } from './jobs.ts'
 import type { Job, Todo } from './jobs.ts'
 
@@ -31,7 +31,7 @@ function makeTestJobs({ gone = new Set<string>() } = {}) {
     const ended = running.get(key)!
     if (error) ended.reject(error)
     else ended.resolve()
-    await rest()
+    await nextTask()
   }
   return { jobs, log, finish }
 }

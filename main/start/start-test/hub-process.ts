@@ -8,14 +8,14 @@ import { memoryShell } from '../../shell/memory/memory-shell.ts'
 import { startUpOrder } from '../features.ts'
 import { startHub } from '../start.ts'
 
-export interface HubProcessOptions {
+export interface StartTestOptions {
   folder: string
   speed: number
   /** The name of a feature during whose start the process dies without warning. */
   killedAt?: string
 }
 
-const { folder, speed, killedAt } = JSON.parse(process.argv[2]!) as HubProcessOptions
+const { folder, speed, killedAt } = JSON.parse(process.argv[2]!) as StartTestOptions
 
 const last = startUpOrder.flat().find((feature) => feature.name === killedAt)
 if (last) {

@@ -26,7 +26,7 @@ import { secondStarts } from '../../frame/held-calls.ts'
 import { scopedLogSettled } from '../../frame/logs/logs.ts'
 import { makeQuitGate } from '../../frame/quit-gate.ts'
 import { startHub } from '../start.ts'
-import type { HubProcessOptions } from './hub-process.ts'
+import type { StartTestOptions } from './hub-process.ts'
 
 let folder: string
 beforeEach(async () => {
@@ -37,7 +37,7 @@ afterEach(() => rm(folder, { recursive: true }))
 const program = fileURLToPath(new URL('./hub-process.ts', import.meta.url))
 
 /** Starts a hub process. `output` holds "started", or the text of the dialog with which the start ended. */
-function startProcess(options: HubProcessOptions) {
+function startProcess(options: StartTestOptions) {
   const child = spawn(process.execPath, [program, JSON.stringify(options)], {
     stdio: ['pipe', 'pipe', 'inherit'],
   })

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
 import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
-import type { Session } from '../../../shared/api/play-sessions/records.ts'
+import type { PlaySession } from '../../../shared/api/play-sessions/records.ts'
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import type { CrashOptions } from '../../../studio/world/builders.ts'
 import { addPlaySession } from '../../../studio/world/play-sessions.ts'
@@ -288,7 +288,7 @@ test.each([
     session_started_at: `${HOUR}${startedAt}Z`,
     configurations: { total_seconds: seconds },
   }
-  const timed = timeSession((session || null) as Session | null, hitches)
+  const timed = timeSession((session || null) as PlaySession | null, hitches)
   expect(timed).toEqual({ started_at: `${HOUR}${expected[0]}Z`, duration_seconds: expected[1] })
 })
 

@@ -1,5 +1,5 @@
 import type { HitchListItem } from '../../../shared/api/hitches/records.ts'
-import type { Session } from '../../../shared/api/play-sessions/records.ts'
+import type { PlaySession } from '../../../shared/api/play-sessions/records.ts'
 import { FlightRecorder } from '../../hitches/hitches.tsx'
 import { useHitchesOfSession } from '../../page-shell/data/replies/hitches.ts'
 import { t } from '../../texts/texts.ts'
@@ -11,7 +11,7 @@ const SHORTEST_SECONDS = 60
 const SECONDS_AFTER = 30
 
 /** What the session's record does not say, its drops tell. */
-export function timeSession(session: Session | null, hitches: readonly HitchListItem[]) {
+export function timeSession(session: PlaySession | null, hitches: readonly HitchListItem[]) {
   const timeOf = ({ occurred_at }: HitchListItem) => Date.parse(occurred_at)
   const inTurn = hitches.toSorted((a, b) => timeOf(a) - timeOf(b))
   const startedAt = session?.session_started_at ?? inTurn[0]!.occurred_at
@@ -28,7 +28,7 @@ interface FlightRecorderTabProps {
   gameId: string
   /** Empty when the game has told of none. */
   sessionId: string
-  session: Session | null
+  session: PlaySession | null
   /** Long sessions have many drops: they are read once somebody looks. */
   isOpen: boolean
 }

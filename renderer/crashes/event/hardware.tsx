@@ -1,5 +1,5 @@
 import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
-import type { Session } from '../../../shared/api/play-sessions/records.ts'
+import type { PlaySession } from '../../../shared/api/play-sessions/records.ts'
 import { extractTextBetweenDashes } from '../../../shared/text/framed-sections.ts'
 import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import { PLATFORM } from '../../foundation/platforms/platforms.ts'
@@ -20,7 +20,7 @@ export function hasHardware(platform: string, report: string): boolean {
 interface Sources {
   report: Source<string>
   /** Null when the game has told of none. */
-  session: Source<Session> | null
+  session: Source<PlaySession> | null
 }
 
 /** Released builds send no report of the machine. What is known of it stands in the play session. */
@@ -45,7 +45,7 @@ export function describeHardware(crash: CrashEvent, { report, session }: Sources
   }))
 }
 
-function SessionHardware({ session }: { session: Session }) {
+function SessionHardware({ session }: { session: PlaySession }) {
   const facts = [
     [t('sessionPageSidebar.item.title.osVersion'), session.operating_version],
     [t('sessionPageSidebar.item.title.systemArchitecture'), session.system_architecture],

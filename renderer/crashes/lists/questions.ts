@@ -1,5 +1,5 @@
 /** What the lists ask the backend, read from their addresses. */
-import type { EventFilter } from '../../../shared/api/crash-events/operations.ts'
+import type { CrashEventFilter } from '../../../shared/api/crash-events/operations.ts'
 import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
 import { getSortByParam } from '../../../shared/text/query.ts'
 import { countOffset } from '../../foundation/page-utilities/page-utilities.tsx'
@@ -36,7 +36,7 @@ export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
 }
 
 /** Sends platforms and search even when they are empty. */
-export function toEventQuestion(search: string, range: DateRange): EventFilter {
+export function toEventQuestion(search: string, range: DateRange): CrashEventFilter {
   const query = new URLSearchParams(search)
   return {
     ...pageAt(search, range),

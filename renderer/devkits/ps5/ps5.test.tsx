@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import type { World } from '../../../studio/world/world.ts'
-import { makeDeployNotice } from '../../../test/harness/tell-news.ts'
+import { makeSampleDeployNotice } from '../../../test/harness/tell-news.ts'
 import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import { ToastNotificationEvents } from '../../foundation/overlay/overlay.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
@@ -180,7 +180,7 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   await page.sees('in use by mina@PAINTING-2')
 
   const isUnderWay = await room.hold(room.ps5, { command: 'package install', end: 'waits' })
-  const [entry] = makeDeployNotice(world, { trackId, results: { [LEFT]: 'enqueue' } }).payload
+  const [entry] = makeSampleDeployNotice(world, { trackId, results: { [LEFT]: 'enqueue' } }).payload
   await deploys.ps5InstallerAddDevice({ ...entry!, ...makeCommand(LEFT) })
   await installer.enqueue(makeCommand(LEFT))
   await vi.waitFor(() => expect(isUnderWay()).toBe(true), 60_000)

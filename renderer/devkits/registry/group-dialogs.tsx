@@ -1,7 +1,7 @@
 /** How members keep the groups of the studio's devices. */
 import { useState } from 'react'
 
-import type { GroupFields } from '../../../shared/api/devices/operations.ts'
+import type { DeviceGroupFields } from '../../../shared/api/devices/operations.ts'
 import type { DeviceGroup } from '../../../shared/api/devices/records.ts'
 import { isOvertaken, useBegun } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -21,9 +21,9 @@ const LONGEST_NAME = 65
 interface GroupFormProps {
   title: string
   action: string
-  group: GroupFields
+  group: DeviceGroupFields
   isBusy: boolean
-  onSave(group: GroupFields): void
+  onSave(group: DeviceGroupFields): void
   onClose(): void
 }
 
@@ -101,7 +101,10 @@ interface OneGroupProps {
 export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   const { namespace } = useMember()
   const { mutate, isLoading } = useUpdateDeviceGroup()
-  const { begun, noteRefusal } = useBegun<GroupFields>({ name: group.name, description: group.description })
+  const { begun, noteRefusal } = useBegun<DeviceGroupFields>({
+    name: group.name,
+    description: group.description,
+  })
   const ending = useEnding()
   const readAgain = useReadAgain()
   return (

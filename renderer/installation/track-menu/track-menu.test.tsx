@@ -2,7 +2,7 @@ import type { ComponentType } from 'react'
 import { expect, test, vi } from 'vitest'
 
 import { addPreset } from '../../../studio/services/config.ts'
-import type { Build } from '../../../studio/world/rows.ts'
+import type { BuildRow } from '../../../studio/world/rows.ts'
 import { launchArgumentProxy } from '../../foundation/proxies/proxies.ts'
 import { saveUserSelectedGame } from '../../page-shell/game-choice/selected-game.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
@@ -34,7 +34,7 @@ async function startTrackTest() {
   const track = nightly.track('Desktop', first, second)
   await saveUserSelectedGame(ada.userId, comet.row)
 
-  const head: Build = second.row
+  const head: BuildRow = second.row
   const installation: CardInstallation = {
     gameInfo: { namespace: studio.world.namespace, game: comet.row },
     target: 'windows::x64',

@@ -2,7 +2,7 @@ import { deleteChannel } from '../../../shared/api/channels/operations.ts'
 import { createGameSetup, fetchGameSetups } from '../../../shared/api/game-setups/operations.ts'
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import { deleteGame, fetchGamesList } from '../../../shared/api/games/operations.ts'
-import type { Page } from '../../../shared/api/operation/operation.ts'
+import type { ListRange } from '../../../shared/api/operation/operation.ts'
 import { deleteTrack } from '../../../shared/api/tracks/operations.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
 import { everyPage, once } from '../../foundation/backend/backend.ts'
@@ -32,7 +32,7 @@ async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<FoundG
   })
 }
 
-const fetchAllSetups = everyPage(({ offset, limit, ...namespace }: OfNamespace & Page) =>
+const fetchAllSetups = everyPage(({ offset, limit, ...namespace }: OfNamespace & ListRange) =>
   once(fetchGameSetups)({ ...namespace, queryParams: { offset, limit } }),
 )
 

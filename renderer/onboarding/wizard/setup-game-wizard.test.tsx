@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { apiKeysOf } from '../../../studio/services/config.ts'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
-import { platforms } from '../../../studio/world/platforms.ts'
+import { platformRows } from '../../../studio/world/platforms.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
@@ -211,8 +211,8 @@ test.each<[string, Parameters<typeof openWizard>[0], string]>([
 })
 
 test('a platform comes once, with the record that the guide speaks of, and editors never', () => {
-  const offered = offerPlatforms(platforms).map(({ value, platformId }) => {
-    return `${value} ${platforms.find(({ id }) => id === platformId)!.architecture}`
+  const offered = offerPlatforms(platformRows).map(({ value, platformId }) => {
+    return `${value} ${platformRows.find(({ id }) => id === platformId)!.architecture}`
   })
   expect(offered).toEqual(expect.arrayContaining(['windows x64', 'macos x64', 'android x86_64', 'ios arm64']))
   expect(offered).toHaveLength(12)

@@ -20,7 +20,7 @@ import {
   updateDevice,
   updateDeviceGroup,
 } from '../../../shared/api/devices/operations.ts'
-import type { DeviceChange, GroupFields } from '../../../shared/api/devices/operations.ts'
+import type { DeviceChange, DeviceGroupFields } from '../../../shared/api/devices/operations.ts'
 import {
   GetDeviceGroupListResponseCodec,
   GetDeviceListResponseCodec,
@@ -101,8 +101,8 @@ export const useCreateDeviceGroup = mutation(
   { gives: 'reply' },
 )
 export const useUpdateDeviceGroup = mutation(
-  ({ begun, wanted, onRepaired, ...one }: OneGroup & Edited<GroupFields> & Repairable) =>
-    editNow<DeviceGroup, GroupFields, unknown>({
+  ({ begun, wanted, onRepaired, ...one }: OneGroup & Edited<DeviceGroupFields> & Repairable) =>
+    editNow<DeviceGroup, DeviceGroupFields, unknown>({
       read: () => once(fetchDeviceGroup)(one),
       begun,
       wanted,

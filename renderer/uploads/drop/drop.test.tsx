@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { anything } from '../../../shared/core/codec.ts'
 import type { Role } from '../../../studio/world/roles.ts'
-import type { BuildState } from '../../../studio/world/rows.ts'
+import type { BuildUploadState } from '../../../studio/world/rows.ts'
 import { makeGameFolder } from '../../../test/harness/game-folder.ts'
 import { channels } from '../../channels/channels.tsx'
 import { providers } from '../../channels/testing/installed-builds.ts'
@@ -14,7 +14,7 @@ import { uploads, UploadsProvider } from '../uploads.tsx'
 interface Start {
   platform?: 'linux' | 'darwin'
   /** Of the files of the track's build. */
-  state?: BuildState
+  state?: BuildUploadState
   /** The studio takes a second to tell of that build. */
   isSlow?: boolean
 }
@@ -133,7 +133,7 @@ test('whoever drops a folder before the card knows its build still hears that it
   await sees('You are about to replace the build from existing:')
 })
 
-test.each<BuildState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
+test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
   'a build that a colleague has given the track meanwhile is not replaced unasked, the one before being %s',
   async (state) => {
     const { studio, first, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer', {

@@ -22,10 +22,10 @@ export interface FromPage {
   content: { text: string } | { file: string }
 }
 
-export type FromHub = 'started' | { call: number; text: string } | { name: string; text: string }
+export type FromBenchHub = 'started' | { call: number; text: string } | { name: string; text: string }
 
 const { folder, buildVars } = JSON.parse(process.argv[2]!) as HubTask
-const tell = (message: FromHub) => void process.send!(message)
+const tell = (message: FromBenchHub) => void process.send!(message)
 
 keepHeapSmall()
 surviveForgottenFailures()

@@ -12,7 +12,7 @@ import { DownloadManagerChannels as Downloads } from '../../../shared/installers
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import { SessionHelper } from '../../../shared/session/session.ts'
 import { makePageClient } from '../../../test/harness/page-client.ts'
-import type { FromHub, FromPage, HubTask } from './hub-process.ts'
+import type { FromBenchHub, FromPage, HubTask } from './hub-process.ts'
 import { run } from './processes.ts'
 import type { RequestTask } from './request-process.ts'
 import type { StudioPlace } from './studio-process.ts'
@@ -27,7 +27,7 @@ async function startHubProcess(task: HubTask) {
   const tell = (message: FromPage) => void child.send(message)
 
   const { promise: started, resolve } = Promise.withResolvers<void>()
-  child.on('message', (message: FromHub) => {
+  child.on('message', (message: FromBenchHub) => {
     if (message === 'started') return resolve()
     if ('name' in message) return void events.emit(message.name, JSON.parse(message.text))
     calls.get(message.call)?.(JSON.parse(message.text))

@@ -2,7 +2,7 @@
 import type { Figure, Measurement } from '../../bench.ts'
 import { installWithHub } from './hub.ts'
 import largeFile from './large-file.ts'
-import { install, withFolder, withStudio } from './processes.ts'
+import { installInProcess, withFolder, withStudio } from './processes.ts'
 
 const SLOTS = 5
 
@@ -11,7 +11,7 @@ const manySmallFiles: Measurement = () => {
   const ideal = (files * delayMs) / SLOTS / 1000
   return withStudio({ build: { files, fileBytes: 4096 }, delayMs }, (place) =>
     withFolder(async (folder): Promise<Figure[]> => {
-      const { seconds } = await install({ place, folder, mode: 'CLEANINSTALL' })
+      const { seconds } = await installInProcess({ place, folder, mode: 'CLEANINSTALL' })
       return [
         {
           what: `${files} files of 4 KB, ${delayMs} ms for each reply, ${SLOTS} at a time: ideal`,

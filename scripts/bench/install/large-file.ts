@@ -7,7 +7,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { loadManifest, syncProgress } from '../../../main/build-downloader/stores/control-files.ts'
 import { makeBrokenProgress } from '../../../main/build-downloader/verify/verify.ts'
 import type { Figure, Measurement } from '../../bench.ts'
-import { install, run, secondsOf, withFolder, withStudio } from './processes.ts'
+import { installInProcess, run, secondsOf, withFolder, withStudio } from './processes.ts'
 import type { InstallCost } from './install-process.ts'
 import type { StudioPlace } from './studio-process.ts'
 
@@ -66,13 +66,13 @@ const oneLargeFile: Measurement = () =>
       for (let round = 0; round < ROUNDS; round++) {
         await rm(game, { recursive: true, force: true })
         tools.push(await installWithTools(url, path.join(folder, 'curl')))
-        installs.push(await install({ place, folder: game, mode: 'CLEANINSTALL' }))
+        installs.push(await installInProcess({ place, folder: game, mode: 'CLEANINSTALL' }))
       }
       // The studio works out the checksums of the blocks when they are first asked for.
       await run('curl', '--fail', '--silent', '--output', '/dev/null', `${url.split('?')[0]}.zsync`)
       await changeMegabyte(path.join(game, 'large.pak'), GB + 12_345)
       await markBroken(game, 'large.pak')
-      const repair = await install({ place, folder: game, mode: 'LOCALDIFFCACHE' })
+      const repair = await installInProcess({ place, folder: game, mode: 'LOCALDIFFCACHE' })
 
       const ceiling = median(tools)
       const seconds = median(installs.map((cost) => cost.seconds))

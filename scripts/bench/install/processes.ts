@@ -37,7 +37,7 @@ export async function withStudio<T>(plan: StudioPlan, work: (place: StudioPlace)
   }
 }
 
-export async function install(task: InstallTask): Promise<InstallCost> {
+export async function installInProcess(task: InstallTask): Promise<InstallCost> {
   const script = scriptPath('install-process.ts')
   const output = await run(process.execPath, script, JSON.stringify(task))
   const cost = JSON.parse(output) as InstallCost

@@ -4,7 +4,7 @@ import path from 'node:path'
 import { buildSettings } from '../../../shared/build-settings.ts'
 import type { ControlBinding } from '../../../shared/installers/control-binding.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
-import type { Progress } from '../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { Shell } from '../../../main/shell/shell.ts'
 import type { SampleBuild } from '../../../studio/studio.ts'
 
@@ -32,7 +32,7 @@ export async function keepBuilds(
 
   const placeBuild = async ({ build: { id } }: KeptBuild, at: number) => {
     const { controlId, appDirectory } = controls[at]!
-    const progress: Progress = {
+    const progress: ProgressRecord = {
       v: '1-lazy',
       status: 'installed',
       buildId: id,

@@ -21,13 +21,13 @@ const ADMIN_CHANNELS = 'profiling/admin/namespaces/{namespace}/games/{gameId}/ch
 const GROUPS = `${ADMIN_CHANNELS}/groups`
 const MINE = 'config/namespaces/{namespace}/users/me/games/{gameId}/channels'
 
-export interface Page {
+export interface BuildChannelRange {
   offset: number
   limit: number
 }
-const page = ({ offset, limit }: Page) => ({ offset, limit })
+const page = ({ offset, limit }: BuildChannelRange) => ({ offset, limit })
 
-export interface ChannelFilter extends Page {
+export interface BuildChannelFilter extends BuildChannelRange {
   platformId?: number
   buildId?: string
   sortBy?: string
@@ -43,7 +43,7 @@ export const fetchChannelById = operation(`GET ${CHANNELS}/{channelId}`, Channel
 })
 
 export const fetchChannelList = operation(`GET ${CHANNELS}`, GetChannelListResponseCodec, {
-  query: ({ offset, limit, platformId, buildId, sortBy, flag, notFlag, search }: ChannelFilter) => ({
+  query: ({ offset, limit, platformId, buildId, sortBy, flag, notFlag, search }: BuildChannelFilter) => ({
     offset,
     limit,
     platformId: platformId || undefined,
@@ -70,7 +70,7 @@ export const fetchChannelHistoryListByChannelId = operation(
   `GET ${CHANNELS}/{channelId}/histories`,
   GetChannelHistoryListResponseCodec,
   {
-    query: ({ unique, ...fields }: Page & { unique?: boolean }) => ({
+    query: ({ unique, ...fields }: BuildChannelRange & { unique?: boolean }) => ({
       ...page(fields),
       unique: unique || undefined,
     }),

@@ -21,7 +21,7 @@ export const ChannelCodec = record(
   },
   'BuildChannel',
 )
-export type Channel = TypeOf<typeof ChannelCodec>
+export type BuildChannel = TypeOf<typeof ChannelCodec>
 
 export const ChannelInputCodec = record(
   {

@@ -1,6 +1,6 @@
 import { anything } from '../../core/codec.ts'
 import { describedBy, operation, rest } from '../operation/operation.ts'
-import type { Page } from '../operation/operation.ts'
+import type { ListRange } from '../operation/operation.ts'
 import {
   BuildCompleteCodec,
   BuildStatusCodec,
@@ -43,10 +43,10 @@ export const fetchBuild = describedBy(
 export const fetchBuildById = operation(`GET ${GAME}/builds/{buildId}`, GameBuildCodec)
 
 export const fetchBuildList = operation(`GET ${VERSION}/builds`, GetBuildListResponseCodec, {
-  query: ({ queryParams }: { queryParams: Page }) => queryParams,
+  query: ({ queryParams }: { queryParams: ListRange }) => queryParams,
 })
 
-export interface BuildFilter extends Page {
+export interface BuildFilter extends ListRange {
   buildName?: string
   startTime?: string
   endTime?: string
@@ -89,7 +89,7 @@ export const updateBuildReleaseStatus = operation(`PUT ${BUILD}`, anything, {
   body: ({ releaseStatus }: { releaseStatus: string }) => ({ release_status: releaseStatus }),
 })
 
-export interface BuildState {
+export interface ReleaseFields {
   /** The chosen release status. */
   isStable: string
   isActive: boolean
@@ -100,7 +100,7 @@ export interface BuildState {
 const oldStatuses = ['stable', 'notStable', 'tbd']
 
 export const updateBuildLKGByBuildId = operation(`PUT ${BUILD}`, anything, {
-  body: ({ isStable, isActive, releaseNotes }: BuildState) => ({
+  body: ({ isStable, isActive, releaseNotes }: ReleaseFields) => ({
     ...(oldStatuses.includes(isStable) && { is_stable: isStable }),
     build_status: isStable,
     is_active: isActive ? 'active' : 'inactive',
@@ -122,13 +122,13 @@ export const updateBuildStatusBuild = operation(`PUT ${GAME}/builds/{buildId}/st
 export const deleteGameBuild = operation(`DELETE ${GAME}/versions/{versionId}/builds/{buildId}`, anything)
 
 export const fetchPlatformList = operation(`GET ${NAMESPACE}/platforms`, GetPlatformListResponseCodec, {
-  query: rest<Page>(),
+  query: rest<ListRange>(),
 })
 
 export const fetchPlatform = operation(`GET ${NAMESPACE}/platforms/{platformId}`, PlatformCodec)
 
 export const fetchBuildStatusList = operation(`GET ${STATUSES}`, GetBuildStatusListResponseCodec, {
-  query: rest<Page>(),
+  query: rest<ListRange>(),
   nullsInQuery: 'dropped',
 })
 

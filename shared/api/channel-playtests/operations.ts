@@ -2,7 +2,7 @@ import { anything } from '../../core/codec.ts'
 import { ChannelDetailCodec, PlaytestReportCodec, ScheduledPlaytestCodec } from '../channels/records.ts'
 import type { ScheduledPlaytest } from '../channels/records.ts'
 import { bodyParams, operation, rest } from '../operation/operation.ts'
-import type { Page } from '../operation/operation.ts'
+import type { ListRange } from '../operation/operation.ts'
 import { PlaytestParticipantResponseCodec } from './records.ts'
 
 const GAME = 'channel/namespaces/{namespace}/games/{gameId}'
@@ -33,7 +33,7 @@ export const stopPlaytest = operation(`POST ${CHANNEL}/playtests/stop`, anything
 export const fetchChannelParticipantList = operation(
   `GET ${CHANNEL}/participants`,
   PlaytestParticipantResponseCodec,
-  { query: rest<Page>() },
+  { query: rest<ListRange>() },
 )
 
 export type NewSchedule = Omit<

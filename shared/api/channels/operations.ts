@@ -1,7 +1,7 @@
 import { anything, list } from '../../core/codec.ts'
 import { fetchNextPage } from '../../request/pagination.ts'
 import { bodyParams, describedBy, operation, rest } from '../operation/operation.ts'
-import type { Page } from '../operation/operation.ts'
+import type { ListRange } from '../operation/operation.ts'
 import {
   ChannelCountCodec,
   ChannelDetailCodec,
@@ -24,7 +24,7 @@ const NAMESPACE = 'channel/namespaces/{namespace}'
 const CHANNELS = `${NAMESPACE}/games/{gameId}/channels` as const
 const CHANNEL = `${CHANNELS}/{channelId}` as const
 
-export interface ChannelFilter extends Page {
+export interface ChannelFilter extends ListRange {
   search?: string
   /** Names of `ChannelPlaytestState`, joined by commas. */
   status?: string
@@ -98,7 +98,7 @@ export const createChannelViewer = operation(`POST ${CHANNEL}/viewers`, list(Cha
 })
 
 export const fetchChannelViewerList = operation(`GET ${CHANNEL}/viewers`, ResponseChannelViewerCodec, {
-  query: rest<Page>(),
+  query: rest<ListRange>(),
 })
 
 export interface AccessRemoval {
@@ -117,7 +117,7 @@ export const createChannelGroupViewer = operation(`POST ${CHANNEL}/groups`, list
 })
 
 export const fetchChannelGroupList = operation(`GET ${CHANNEL}/groups`, ResponseChannelGroupsCodec, {
-  query: rest<Page>(),
+  query: rest<ListRange>(),
 })
 
 export const deleteChannelGroup = operation(
@@ -129,7 +129,7 @@ export const deleteChannelGroup = operation(
 export const fetchChannelSubscriber = operation(
   `GET ${CHANNEL}/subscribers`,
   ResponseChannelSubscriberCodec,
-  { query: rest<Page>() },
+  { query: rest<ListRange>() },
 )
 
 export const fetchChannelSubscriberCount = operation(`GET ${CHANNEL}/subscribers/count`, ChannelCountCodec, {
@@ -151,10 +151,10 @@ export const fetchGroupChannelCount = operation(
 export const fetchListChannelTrackBuilds = operation(
   `GET ${CHANNEL}/builds`,
   ResponseListChannelTrackBuildsCodec,
-  { query: rest<Page>() },
+  { query: rest<ListRange>() },
 )
 
-export interface ChannelInvitation {
+export interface InvitationMail {
   /** The web address that the mail carries. */
   link: string
   sender_email_address: string
@@ -167,7 +167,7 @@ export interface ChannelInvitation {
 }
 
 export const InviteBulkChannel = operation(`POST ${CHANNEL}/invites`, ChannelInviteBulkResponseCodec, {
-  body: bodyParams<ChannelInvitation>,
+  body: bodyParams<InvitationMail>,
 })
 
 export const shareChannel = operation(`POST ${CHANNEL}/share`, anything, {

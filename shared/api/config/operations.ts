@@ -1,6 +1,6 @@
 import { anything } from '../../core/codec.ts'
 import { operation, rest } from '../operation/operation.ts'
-import type { Page } from '../operation/operation.ts'
+import type { ListRange } from '../operation/operation.ts'
 import {
   ApiKeyCodec,
   ApiKeyListResponseCodec,
@@ -23,7 +23,7 @@ export interface KeyToSave {
 }
 
 export const createApiKey = operation(`POST ${KEYS}`, ApiKeyCodec, { body: rest<KeyToSave>() })
-export const fetchApiKeyList = operation(`GET ${KEYS}`, ApiKeyListResponseCodec, { query: rest<Page>() })
+export const fetchApiKeyList = operation(`GET ${KEYS}`, ApiKeyListResponseCodec, { query: rest<ListRange>() })
 export const deleteApiKey = operation(`DELETE ${KEYS}/{apiKeyId}`, anything)
 export const updateApiKey = operation(`PUT ${KEYS}/{apiKeyId}`, anything, { body: rest<KeyToSave>() })
 
@@ -33,7 +33,7 @@ export const createGameConfig = operation(`POST ${GAME}/configs`, GlobalGameConf
 })
 
 export const fetchLaunchArgumentList = operation(`GET ${PRESETS}`, launchArgumentListResponseCodec, {
-  query: rest<Page>(),
+  query: rest<ListRange>(),
 })
 
 export interface PresetChanges {

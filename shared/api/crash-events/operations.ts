@@ -15,7 +15,7 @@ const GAME = `${NAMESPACE}/games/{gameId}`
 const EVENT = `${GAME}/issues/{issueId}/events/{eventId}`
 const EVENT_OF_VERSION = `${GAME}/versions/{gameVersionId}/issues/{issueId}/events/{eventId}`
 
-export interface EventFilter {
+export interface CrashEventFilter {
   gameId?: string
   gameVersionId?: string
   limit?: number
@@ -29,14 +29,14 @@ export interface EventFilter {
 }
 
 export const fetchNamespaceEventList = operation(`GET ${NAMESPACE}/events`, EventListResponseCodec, {
-  query: ({ machineNames, ...filter }: EventFilter & { machineNames?: string[] }) => ({
+  query: ({ machineNames, ...filter }: CrashEventFilter & { machineNames?: string[] }) => ({
     machineNames: machineNames?.length ? machineNames.join(',') : undefined,
     ...filter,
   }),
 })
 
 export const fetchIssueEventList = operation(`GET ${GAME}/issues/{issueId}/events`, EventListResponseCodec, {
-  query: rest<Omit<EventFilter, 'gameId'>>(),
+  query: rest<Omit<CrashEventFilter, 'gameId'>>(),
 })
 
 export const fetchCrashEvent = operation(`GET ${EVENT_OF_VERSION}`, CrashEventCodec)
@@ -90,7 +90,7 @@ export const searchEvent = operation(`POST ${NAMESPACE}/event/search`, EventList
 export const fetchAffectedUserByEventList = operation(
   `GET ${NAMESPACE}/events/users`,
   AffectedUserByEventResponseCodec,
-  { query: rest<EventFilter>() },
+  { query: rest<CrashEventFilter>() },
 )
 
 export const fetchCrashByGuid = operation(`GET ${NAMESPACE}/events/{crashGUID}`, CrashByGuidCodec)

@@ -56,20 +56,20 @@ export const fetchGameIssueList = operation(`GET ${GAME}/issues`, GameIssueListR
   query: rest<IssueFilter>(),
 })
 
-export interface Search {
+export interface IssueSearch {
   limit?: number
   offset?: number
   search?: string
 }
 
 export const fetchAffectedVersionByIssue = operation(`GET ${ISSUE}/versions`, AffectedVersionResponseCodec, {
-  query: rest<Search>(),
+  query: rest<IssueSearch>(),
 })
 
 export const fetchAffectedUserByIssueList = operation(
   `GET ${ISSUE}/users`,
   AffectedUserByIssueResponseCodec,
-  { query: rest<Search>() },
+  { query: rest<IssueSearch>() },
 )
 
 export const fetchGameIssueOffset = operation(`GET ${ISSUE}/offset`, IssueOffsetCodec, {

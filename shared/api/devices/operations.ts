@@ -11,7 +11,7 @@ import {
 const DEVICES = 'channel/namespaces/{namespace}/devices'
 const GROUPS = 'channel/namespaces/{namespace}/device-groups'
 
-export interface Search {
+export interface DeviceSearch {
   search?: string
   limit?: number
   offset?: number
@@ -23,14 +23,14 @@ export interface DeviceChange {
   ip_address: string
 }
 
-export interface GroupFields {
+export interface DeviceGroupFields {
   name: string
   description: string
 }
 
 /** Devices of one platform. */
 export const fetchDeviceList = operation(`GET ${DEVICES}`, GetDeviceListResponseCodec, {
-  query: rest<{ platformType: number } & Search>(),
+  query: rest<{ platformType: number } & DeviceSearch>(),
 })
 
 export const createDevice = operation(`POST ${DEVICES}`, DeviceCodec, {
@@ -44,16 +44,16 @@ export const updateDevice = operation(`PUT ${DEVICES}/{deviceId}`, anything, {
 export const deleteDevice = operation(`DELETE ${DEVICES}/{deviceId}`, anything)
 
 export const fetchDeviceGroupList = operation(`GET ${GROUPS}`, GetDeviceGroupListResponseCodec, {
-  query: rest<Search>(),
+  query: rest<DeviceSearch>(),
 })
 
 export const createDeviceGroup = operation(`POST ${GROUPS}`, DeviceGroupCodec, {
-  body: bodyParams<GroupFields>,
+  body: bodyParams<DeviceGroupFields>,
 })
 
 export const fetchDeviceGroup = operation(`GET ${GROUPS}/{deviceGroupId}`, DeviceGroupCodec)
 export const updateDeviceGroup = operation(`PUT ${GROUPS}/{deviceGroupId}`, anything, {
-  body: bodyParams<GroupFields>,
+  body: bodyParams<DeviceGroupFields>,
 })
 export const deleteDeviceGroup = operation(`DELETE ${GROUPS}/{deviceGroupId}`, anything)
 

@@ -15,7 +15,7 @@ import type { Bottleneck, HitchPolicy } from './records.ts'
 
 const GAME = 'profiling/namespaces/{namespace}/games/{gameId}'
 
-export interface Page {
+export interface SortedRange {
   offset?: number
   limit?: number
   /** A column and a direction, such as "duration_ms:desc". */
@@ -33,7 +33,7 @@ export interface HitchFilter {
 }
 
 export const fetchHitchList = operation(`GET ${GAME}/hitches`, HitchListResponseCodec, {
-  query: rest<HitchFilter & Page & { sessionId?: string }>(),
+  query: rest<HitchFilter & SortedRange & { sessionId?: string }>(),
 })
 
 export const fetchHitch = operation(`GET ${GAME}/hitches/{hitchId}`, HitchCodec)
@@ -44,7 +44,7 @@ export const fetchAggregatedHitches = operation(
   { query: rest<HitchFilter>() },
 )
 
-export interface HitchSessionFilter extends Page {
+export interface HitchSessionFilter extends SortedRange {
   build?: string
   version?: string
   has_hitch?: boolean

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { linkAccount } from '../../../studio/services/linked-accounts.ts'
+import { linkSampleAccount } from '../../../studio/services/linked-accounts.ts'
 import { checkOperations } from '../../../test/operation-cases.ts'
 import { getLinkedAccount, isAccountConnected, isPlatformTokenExpired } from './look-ups.ts'
 import * as operations from './operations.ts'
@@ -9,7 +9,7 @@ import type { LinkedAccount } from './records.ts'
 checkOperations('linked-accounts', operations, ({ world }) => {
   const { namespace } = world
   const { userId } = world.members[0]!
-  const account = linkAccount(world, world.members[0]!, 'atlassian')
+  const account = linkSampleAccount(world, world.members[0]!, 'atlassian')
   const of = { namespace, platformId: 'atlassian' }
   const USERS = `/iam/v3/public/namespaces/${namespace}/users`
   const PLATFORM = `${USERS}/me/platforms/atlassian`

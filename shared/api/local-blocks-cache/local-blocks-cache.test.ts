@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { startLoopbackServer } from '../../../test/loopback-server.ts'
-import type { Answer, LoopbackServer } from '../../../test/loopback-server.ts'
+import type { LoopbackReply, LoopbackServer } from '../../../test/loopback-server.ts'
 import { LOCAL_BLOCKS_CACHE_SIGNATURE, verifyAddress } from './local-blocks-cache.ts'
 
 let server: LoopbackServer
-const answers: Record<string, Answer | null> = {
+const answers: Record<string, LoopbackReply | null> = {
   '/cache/healthz': { body: LOCAL_BLOCKS_CACHE_SIGNATURE },
   '/other/healthz': { body: `${LOCAL_BLOCKS_CACHE_SIGNATURE}\n` },
   '/cut/healthz': { body: 'kelvo', isCutOff: true },

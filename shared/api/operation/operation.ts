@@ -150,7 +150,7 @@ export const rest =
 export const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
 
 /** Which part of a list is asked for. Services choose what is left out. */
-export interface Page {
+export interface ListRange {
   offset?: number
   limit?: number
 }

@@ -51,7 +51,7 @@ export const SessionCodec = record(
   },
   'Session',
 )
-export type Session = TypeOf<typeof SessionCodec>
+export type PlaySession = TypeOf<typeof SessionCodec>
 
 export const SessionListResponseCodec = ResponseBodyWithPagination(list(SessionCodec))
 

@@ -1,11 +1,11 @@
 import { operation } from '../operation/operation.ts'
 import { TicketCommitResponseCodec, TicketResponseCodec } from './records.ts'
-import type { Ticket } from './records.ts'
+import type { SupportTicket } from './records.ts'
 
 const TICKETS = 'diagnostic/namespaces/{namespace}/tickets'
 
 export const postNewTicket = operation(`POST ${TICKETS}`, TicketResponseCodec, {
-  body: ({ ticket }: { ticket: Ticket }) => ticket,
+  body: ({ ticket }: { ticket: SupportTicket }) => ticket,
 })
 
 /** Once its files have arrived. */

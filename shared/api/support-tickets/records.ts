@@ -18,7 +18,7 @@ export const TicketCodec = record(
   },
   'Ticket',
 )
-export type Ticket = TypeOf<typeof TicketCodec>
+export type SupportTicket = TypeOf<typeof TicketCodec>
 
 /** Where each file's bytes are put. */
 export const FilesTicketResponseCodec = confidential(list(record({ filename: text, upload_url: text })))

@@ -4,7 +4,7 @@ import type { APIParam } from '../../request/api-param.ts'
 import type { Fetched } from '../../request/guards.ts'
 import { fetchNextPage } from '../../request/pagination.ts'
 import { bodyParams, describedBy, operation, rest } from '../operation/operation.ts'
-import type { Operation, Page } from '../operation/operation.ts'
+import type { Operation, ListRange } from '../operation/operation.ts'
 import {
   GetTrackBuildResponseCodec,
   GetTrackListResponseCodec,
@@ -28,11 +28,13 @@ const orNextPage = <Argument extends { apiParam: APIParam }, T>(firstPage: Opera
   })
 
 export const fetchTrackList = orNextPage(
-  operation(`GET ${TRACKS}`, GetTrackListResponseCodec, { query: rest<Page & { channelId?: string }>() }),
+  operation(`GET ${TRACKS}`, GetTrackListResponseCodec, {
+    query: rest<ListRange & { channelId?: string }>(),
+  }),
 )
 
 export const fetchTrackBuilds = orNextPage(
-  operation(`GET ${TRACK}/builds`, GetTrackBuildResponseCodec, { query: rest<Page>() }),
+  operation(`GET ${TRACK}/builds`, GetTrackBuildResponseCodec, { query: rest<ListRange>() }),
 )
 
 /** The head builds of a track, newest first. */

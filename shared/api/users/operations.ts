@@ -34,7 +34,7 @@ export interface GroupSearch {
   groupId?: string
 }
 
-export type GroupFields = Record<string, unknown>
+export type UserGroupFields = Record<string, unknown>
 export type PasswordFields = Record<string, unknown>
 
 export const fetchCurrentUser = operation('GET iam/v3/admin/users/me', UserCodec, read)
@@ -155,15 +155,15 @@ export const fetchUserGroupList = operation(`GET ${ADMIN}/groups`, ListUserGroup
 })
 
 export const createUserGroup = operation(`POST ${ADMIN}/groups`, CreateUserGroupCodec, {
-  body: rest<GroupFields>(),
+  body: rest<UserGroupFields>(),
 })
 
 export const updateUserGroup = operation(`PATCH ${ADMIN}/groups/{groupId}`, anything, {
-  body: rest<GroupFields>(),
+  body: rest<UserGroupFields>(),
 })
 
 export const deleteUserGroup = operation(`DELETE ${ADMIN}/groups/{groupId}`, anything, {
-  body: rest<GroupFields>(),
+  body: rest<UserGroupFields>(),
 })
 
 /** Replaces all members of the group. */

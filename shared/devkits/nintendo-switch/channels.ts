@@ -2,7 +2,11 @@ import { channelTable, endpoint, named, publication } from '../../bridge/channel
 import { boolean, list, nameOf, nothing, nullable, record, text } from '../../core/codec.ts'
 import { DevkitAddressCodec, installerChannels } from '../installer.ts'
 import type { InstallProgress } from '../installer.ts'
-import { ConnectionStatus, NintendoSwitchDevkitCodec, NintendoSwitchInstallCommandCodec } from './records.ts'
+import {
+  SwitchConnectionStatus,
+  NintendoSwitchDevkitCodec,
+  NintendoSwitchInstallCommandCodec,
+} from './records.ts'
 import type { NintendoSwitchInstallCommand } from './records.ts'
 
 const root = '/module/gameConsoleManager/nintendoSwitch'
@@ -15,7 +19,10 @@ export const nintendoSwitchChannel = {
   common: channelTable(
     { root, requests: '', messages: 'subs' },
     {
-      getConnectionStatus: named('status', endpoint(DevkitAddressCodec, nullable(nameOf(ConnectionStatus)))),
+      getConnectionStatus: named(
+        'status',
+        endpoint(DevkitAddressCodec, nullable(nameOf(SwitchConnectionStatus))),
+      ),
       /** Also registers what it finds, which may take longer than the answer. */
       discoverDevkitTarget: endpoint(nothing, devkits),
       getListDevkitTarget: endpoint(nothing, devkits),

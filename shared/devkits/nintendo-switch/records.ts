@@ -4,7 +4,7 @@ import { Enum } from '../../core/enum.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { DevkitAddressCodec } from '../installer.ts'
 
-export const ConnectionStatus = Enum('ONLINE', 'OFFLINE')
+export const SwitchConnectionStatus = Enum('ONLINE', 'OFFLINE')
 
 export const NintendoSwitchDevkitCodec = record({
   name: text,

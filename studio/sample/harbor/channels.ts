@@ -3,7 +3,7 @@ import { generated } from '../../content/content.ts'
 import type { Random } from '../../../test/random.ts'
 import { tenantOf } from '../../services/tenant-manager.ts'
 import type { ChannelBuilder, GameBuilder, SampleBuild } from '../../world/builders.ts'
-import type { Channel, Member } from '../../world/rows.ts'
+import type { ChannelRow, Member } from '../../world/rows.ts'
 import type { World } from '../../world/world.ts'
 import { hostPlatform } from '../platforms.ts'
 import type { NewestBuild } from './newest-builds.ts'
@@ -26,7 +26,7 @@ interface OtherChannel {
   /** The newest builds that it has, each on a track of its own. */
   builds: NewestBuild[]
   followers: number
-  options?: Partial<Channel>
+  options?: Partial<ChannelRow>
   /** By name; nobody but its owner sees a private channel otherwise. */
   groups?: string[]
 }

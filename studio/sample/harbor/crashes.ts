@@ -3,8 +3,8 @@ import type { Random } from '../../../test/random.ts'
 import type { Backend } from '../../http/backend.ts'
 import { setTicket } from '../../services/tickets.ts'
 import type { GameBuilder, SampleBuild } from '../../world/builders.ts'
-import type { PlaySession } from '../../world/play-sessions.ts'
-import type { Crash, CrashEvent, Member } from '../../world/rows.ts'
+import type { PlaySessionRow } from '../../world/play-sessions.ts'
+import type { Crash, CrashEventRow, Member } from '../../world/rows.ts'
 import { addIssue } from '../../world/tracker.ts'
 import type { World } from '../../world/world.ts'
 import { causes, stackOf, unityStacks } from './crash-causes.ts'
@@ -35,7 +35,7 @@ export function fillCrashes(
 }
 
 /** The session ends with the crash. */
-export function crashEvent(world: World, session: PlaySession): CrashEvent {
+export function crashEvent(world: World, session: PlaySessionRow): CrashEventRow {
   const lastedMs = session.configurations!.total_seconds * 1000
   return {
     id: world.newId('crash event'),

@@ -1,7 +1,7 @@
 /** Crashes that reports must bear with: incomplete, immense, and made by somebody who means harm. */
 import type { Backend } from '../../http/backend.ts'
 import type { GameBuilder, SampleBuild } from '../../world/builders.ts'
-import type { Crash, CrashEvent, Member } from '../../world/rows.ts'
+import type { Crash, CrashEventRow, Member } from '../../world/rows.ts'
 import { playSessionsOf } from '../../world/play-sessions.ts'
 
 const MEGABYTE = 1024 * 1024
@@ -12,7 +12,7 @@ const megabyteOf = (text: string) => text.repeat(Math.ceil(MEGABYTE / text.lengt
 
 interface OddCrash extends Partial<Crash> {
   message: string
-  event?: Partial<CrashEvent>
+  event?: Partial<CrashEventRow>
 }
 
 const oddCrashes: OddCrash[] = [
@@ -57,7 +57,7 @@ interface Scene {
 
 export function fillOddCrashes({ world }: Backend, harbor: GameBuilder, { builds, members }: Scene): void {
   const newest = builds.at(-1)!
-  const eventOf = (build: SampleBuild, at: number): CrashEvent => ({
+  const eventOf = (build: SampleBuild, at: number): CrashEventRow => ({
     id: world.newId('odd crash event'),
     userId: members[at % members.length]!.userId,
     computerName: `KIOSK-${at + 1}`,

@@ -4,9 +4,9 @@ import type { Backend } from '../../http/backend.ts'
 import type { ChannelBuilder, GameBuilder, SampleBuild } from '../../world/builders.ts'
 import { announcePlaytest } from '../../world/channel-news.ts'
 import { addFeedback } from '../../world/feedback.ts'
-import type { PlaySession } from '../../world/play-sessions.ts'
+import type { PlaySessionRow } from '../../world/play-sessions.ts'
 import { schedulesOf } from '../../world/playtest-course.ts'
-import type { Member, Playtest } from '../../world/rows.ts'
+import type { Member, PlaytestRow } from '../../world/rows.ts'
 import { findNextTime } from '../../world/schedule-times.ts'
 import type { World } from '../../world/world.ts'
 import { crashEvent } from './crashes.ts'
@@ -15,7 +15,7 @@ import { playOnce } from './sessions.ts'
 interface Plan {
   name: string
   description: string
-  state: Playtest['state']
+  state: PlaytestRow['state']
   /** Days from now to its beginning; negative when it has begun. */
   inDays: number
   hours: number
@@ -189,7 +189,7 @@ function fillEveningCrashes(
   world: World,
   harbor: GameBuilder,
   build: SampleBuild,
-  sessions: PlaySession[],
+  sessions: PlaySessionRow[],
 ): void {
   const causes = {
     'The second player left the ferry while it was docking': 11,
@@ -220,7 +220,7 @@ const said = [
 ]
 
 /** Everything was said two or three times, as it is. */
-function fillFeedback(world: World, sessions: PlaySession[]): void {
+function fillFeedback(world: World, sessions: PlaySessionRow[]): void {
   for (let at = 0; at < 34; at++) {
     const session = sessions[at * 4]!
     const title = said[at % said.length]!

@@ -5,7 +5,7 @@ import type { Random } from '../../../test/random.ts'
 import type { SampleBuild } from '../../world/builders.ts'
 import { addHitch } from '../../world/hitches.ts'
 import { addPlaySession } from '../../world/play-sessions.ts'
-import type { PlaySession } from '../../world/play-sessions.ts'
+import type { PlaySessionRow } from '../../world/play-sessions.ts'
 import type { Member } from '../../world/rows.ts'
 
 const machines = [
@@ -44,7 +44,7 @@ export function playOnce(
     time,
     ...more
   }: { build: SampleBuild; member: Member; time: string; playtest_id?: string },
-): PlaySession {
+): PlaySessionRow {
   const session = addPlaySession(world, build.row, member, {
     ...random.pick(machines),
     ...more,
@@ -71,11 +71,16 @@ export function fillSessions(
 }
 
 /** The game loses its pace a few times in the session. */
-export function dropFrames(studio: Backend, random: Random, build: SampleBuild, session: PlaySession): void {
+export function dropFrames(
+  studio: Backend,
+  random: Random,
+  build: SampleBuild,
+  session: PlaySessionRow,
+): void {
   for (let times = random.between(1, 11); times > 0; times--) stutter(studio, random, build, session)
 }
 
-function stutter({ world }: Backend, random: Random, build: SampleBuild, session: PlaySession): void {
+function stutter({ world }: Backend, random: Random, build: SampleBuild, session: PlaySessionRow): void {
   const { bottleneck, ...threads } = random.pick(bottlenecks)
   const seconds = random.between(10, session.configurations!.total_seconds)
   const minFps = random.between(4, 29)

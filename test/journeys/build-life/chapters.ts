@@ -16,7 +16,7 @@ import {
   removeLink,
 } from './game-folder.ts'
 import type { GameFolder } from './game-folder.ts'
-import type { Member } from './member.ts'
+import type { JourneyMember } from './member.ts'
 import { firstFiles, nextFiles } from './sample-builds.ts'
 import type { Files } from './sample-builds.ts'
 
@@ -29,7 +29,7 @@ const WRITE_MS = 1000
 export interface Scene {
   random: Random
   studio: Studio
-  member: Member
+  member: JourneyMember
   folder: string
   tell(event: string): void
 }

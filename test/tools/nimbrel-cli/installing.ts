@@ -20,7 +20,7 @@ import { pipeline } from 'node:stream/promises'
 import { decodeJson } from '../../../shared/core/codec.ts'
 import { call, checksumOfFile, ToolManifestCodec } from './backend.ts'
 import type { Access, ToolFile, ToolManifest } from './backend.ts'
-import type { Session } from './session.ts'
+import type { ToolSession } from './session.ts'
 
 export interface BuildPlace extends Access {
   namespace: string
@@ -79,7 +79,7 @@ async function fetchIntoCache(place: BuildPlace, file: ToolFile): Promise<void> 
   await rename(beside, target)
 }
 
-export async function downloadInfo(place: BuildPlace, session: Session): Promise<void> {
+export async function downloadInfo(place: BuildPlace, session: ToolSession): Promise<void> {
   const manifest = await fetchManifest(place)
   const { bavail, bsize } = await statfs(place.cacheDir)
   await session.tell({
@@ -89,7 +89,7 @@ export async function downloadInfo(place: BuildPlace, session: Session): Promise
   })
 }
 
-export async function download(place: BuildPlace, session: Session): Promise<void> {
+export async function download(place: BuildPlace, session: ToolSession): Promise<void> {
   await session.tell({ operation_id: `operation-${process.pid}-${Date.now()}` })
   const manifest = await fetchManifest(place)
   const missing = await missingIn(place, manifest)
@@ -112,7 +112,7 @@ async function stageFile(place: StagePlace, file: ToolFile): Promise<void> {
   await copyFile(cachedFile(place, file), target)
 }
 
-export async function stageInstall(place: StagePlace, session: Session): Promise<void> {
+export async function stageInstall(place: StagePlace, session: ToolSession): Promise<void> {
   const manifest = await readManifest(cachedManifest(place))
   if (!manifest || (await missingIn(place, manifest)).length > 0) process.exit(MUST_DOWNLOAD_AGAIN)
   const paths = new Set(manifest.files.map((file) => file.path))
@@ -137,7 +137,7 @@ export async function stageInstall(place: StagePlace, session: Session): Promise
   await session.tell({ current: total, total, status: 'stage_finish' })
 }
 
-async function findDamage(place: StagePlace, session: Session, status: string): Promise<ToolFile[]> {
+async function findDamage(place: StagePlace, session: ToolSession, status: string): Promise<ToolFile[]> {
   const manifest = await readManifest(stageRecord(place.stageDir))
   if (!manifest) process.exit(IS_NO_STAGE)
   const damaged: ToolFile[] = []
@@ -150,11 +150,11 @@ async function findDamage(place: StagePlace, session: Session, status: string): 
   return damaged
 }
 
-export async function stageVerify(place: StagePlace, session: Session): Promise<void> {
+export async function stageVerify(place: StagePlace, session: ToolSession): Promise<void> {
   if ((await findDamage(place, session, 'verifying')).length > 0) process.exit(IS_DAMAGED)
 }
 
-export async function stageRepair(place: StagePlace, session: Session): Promise<void> {
+export async function stageRepair(place: StagePlace, session: ToolSession): Promise<void> {
   for (const file of await findDamage(place, session, 'repairing')) {
     if ((await checksumOfFile(cachedFile(place, file))) !== file.checksum) await fetchIntoCache(place, file)
     await stageFile(place, file)

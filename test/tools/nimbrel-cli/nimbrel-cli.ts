@@ -21,8 +21,8 @@ import {
 } from './installing.ts'
 import { takeOrder } from '../orders.ts'
 import { recordRun } from '../runs.ts'
-import { openSession } from './session.ts'
-import type { Session } from './session.ts'
+import { openToolSession } from './session.ts'
+import type { ToolSession } from './session.ts'
 import { upload } from './uploading.ts'
 
 const [home, ...args] = process.argv.slice(2)
@@ -71,7 +71,7 @@ const build = () => ({
 })
 const stage = () => ({ ...build(), stageDir: need('stage-dir') })
 
-const uploadSmart = (session: Session) =>
+const uploadSmart = (session: ToolSession) =>
   upload(
     {
       baseUrl: need('base-url'),
@@ -89,7 +89,7 @@ const uploadSmart = (session: Session) =>
     session,
   )
 
-const uploadPlain = async (session: Session) =>
+const uploadPlain = async (session: ToolSession) =>
   upload(
     {
       baseUrl: need('base-url'),
@@ -107,13 +107,13 @@ const uploadPlain = async (session: Session) =>
     session,
   )
 
-async function packDiagnostics(session: Session, ids: readonly string[]): Promise<void> {
+async function packDiagnostics(session: ToolSession, ids: readonly string[]): Promise<void> {
   const file = path.join(home!, `diagnostics-${Date.now()}.txt`)
   await writeFile(file, ids.join('\n'))
   await session.tell({ compressed_diagnostic_path: file })
 }
 
-const commands: Record<string, (session: Session, words: readonly string[]) => Promise<void>> = {
+const commands: Record<string, (session: ToolSession, words: readonly string[]) => Promise<void>> = {
   download: (session) => download(build(), session),
   'download-info': (session) => downloadInfo(build(), session),
   'stage install': (session) => stageInstall(stage(), session),
@@ -131,6 +131,6 @@ const command = Object.keys(commands).find((name) => `${words} `.startsWith(`${n
 if (!command) throw new Error(`There is no command '${positionals.join(' ')}'`)
 
 await recordRun(home, args)
-const session = await openSession(home, await takeOrder(home, command))
+const session = await openToolSession(home, await takeOrder(home, command))
 await commands[command]!(session, words.slice(command.length).trim().split(' '))
 process.exit(0)

@@ -6,14 +6,14 @@ import type { ToolOrder } from '../orders.ts'
 
 const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa'
 
-export interface Session {
+export interface ToolSession {
   /** Writes one record as a line. */
   tell(record: object): Promise<void>
   /** To be called after every file. Doesn't return when the run ends here. */
   fileDone(): Promise<void>
 }
 
-export async function openSession(home: string, order: ToolOrder): Promise<Session> {
+export async function openToolSession(home: string, order: ToolOrder): Promise<ToolSession> {
   const { afterFiles = 0, end, stopCode = 0 } = order
   let filesDone = 0
   let heard = ''

@@ -6,7 +6,7 @@ import path from 'node:path'
 import { list, record, text } from '../../../shared/core/codec.ts'
 import { call, checksumOfFile } from './backend.ts'
 import type { Access } from './backend.ts'
-import type { Session } from './session.ts'
+import type { ToolSession } from './session.ts'
 
 export interface Upload extends Access {
   /** The build's place in the backend, which differs between the two kinds of builds. */
@@ -33,7 +33,7 @@ async function describeFiles(folder: string) {
   )
 }
 
-export async function upload(what: Upload, session: Session): Promise<void> {
+export async function upload(what: Upload, session: ToolSession): Promise<void> {
   const { folder, route, entryPoint, describe } = what
   const files = await describeFiles(folder)
   const body = JSON.stringify({ entry_point: entryPoint, files })

@@ -5,7 +5,7 @@ import { setTimeout } from 'node:timers/promises'
 import { listPlugged, plug } from '../devkits/desk.ts'
 import type { SampleDevkit } from '../devkits/desk.ts'
 import { openRun } from '../devkits/tool-run.ts'
-import type { ToolRun } from '../devkits/tool-run.ts'
+import type { FakeToolRun } from '../devkits/tool-run.ts'
 import { readPackageFile } from './package-file.ts'
 import type { SampleTitle } from './package-file.ts'
 
@@ -33,7 +33,7 @@ const member = `${USERNAME ?? SAMPLE_MEMBER.USERNAME}@${COMPUTERNAME || USERDOMA
 export const nameOfHolder = ({ holder }: SamplePlayStation): string | undefined =>
   holder === THIS_MEMBER ? member : holder
 
-export interface ConsoleRun extends ToolRun {
+export interface ConsoleRun extends FakeToolRun {
   devkits: readonly SamplePlayStation[]
   /** Without an address, the default devkit. Ends the run when there is none. */
   find(address?: string): SamplePlayStation

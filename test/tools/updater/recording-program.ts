@@ -9,7 +9,7 @@ export const placeRecordingProgram = (file: string): Promise<void> =>
   placeProgram(file, path.join(import.meta.dirname, 'record-run.ts'), file)
 
 /** The arguments of the latest run. Waits for one, as the hub doesn't wait for these programs. */
-export async function argumentsOf(file: string): Promise<string[]> {
+export async function recordedArguments(file: string): Promise<string[]> {
   for (let attempt = 0; attempt < 500; attempt++) {
     const record = await readFile(`${file}.run`, 'utf8').catch(() => null)
     if (record !== null) return JSON.parse(record) as string[]

@@ -8,7 +8,7 @@ import type { BuildInfoManifest } from '../../../../shared/api/build-info/record
 import { systemClock } from '../../../../shared/core/clock.ts'
 import { isLeft } from '../../../../shared/core/result.ts'
 import type { Control } from '../../../../shared/installers/control.ts'
-import type { Progress } from '../../../../shared/installers/progress.ts'
+import type { ProgressRecord } from '../../../../shared/installers/progress.ts'
 import { readAll } from '../../../../studio/content/content.ts'
 import { startStudio } from '../../../../studio/studio.ts'
 import type { SampleBuild, Studio } from '../../../../studio/studio.ts'
@@ -23,7 +23,7 @@ export interface InstallFixture {
   manifestOf(build: SampleBuild): Promise<BuildInfoManifest>
   install(build: SampleBuild, ...rest: Tail<Parameters<InstallRuns['install']>>): Promise<Run>
   resume(build: SampleBuild, ...rest: Tail<Parameters<InstallRuns['resume']>>): Promise<Run>
-  storedProgress(): Promise<Progress>
+  storedProgress(): Promise<ProgressRecord>
   /** The paths in the folder, without the hub's own files. */
   filesOnDisk(): Promise<string[]>
   /** What differs from the build. Empty when every byte is right. */

@@ -9,7 +9,7 @@ import { DEFAULT_APP_SETTING } from '../../../../shared/frame/settings.ts'
 import { manualClock } from '../../../../test/clock.ts'
 import { startTestHub } from '../../../../test/harness/hub.ts'
 import { writeProgram } from '../../../../test/tools/place-program.ts'
-import { argumentsOf, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
+import { recordedArguments, placeRecordingProgram } from '../../../../test/tools/updater/recording-program.ts'
 import { memoryShell } from '../../../shell/memory/memory-shell.ts'
 import { parseOptions, tryRunCLI } from '../../command-line-verbs.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
@@ -82,7 +82,7 @@ test.each(['--squirrel-install=1.2.0', '--squirrel-updated'])(
   '%s makes the shortcut, registers the links and quits after a second',
   async (option) => {
     const { clock, isHandled, shell } = handle(option)
-    expect(await argumentsOf(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
+    expect(await recordedArguments(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
     expect(shell.recorded('registerUrlScheme')).toEqual([{ scheme: 'kelvo-hub' }])
     await vi.waitFor(() => expect(clock.pending()).toBe(1))
     await clock.advance(1000)
@@ -105,7 +105,7 @@ test.each([
   // This version's own folder goes with the next update.
   const exe = local('tx-kelvo-hub', 'Kelvo Hub.exe')
   expect(shell.recorded('loginItem')).toEqual([{ isOn: true, exe, args: ['--silent'] }])
-  expect(await argumentsOf(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
+  expect(await recordedArguments(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
   await vi.waitFor(async () => {
     const names = await readdir(local('tx-kelvo-hub'))
     expect(names.filter((name) => !name.startsWith('Update.exe'))).toEqual(left)
@@ -167,7 +167,7 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   await writeFile(path.join(startMenu, 'Kelvo Hub.lnk'), '')
 
   const { clock, isHandled, shell } = handle('--squirrel-uninstall')
-  expect(await argumentsOf(updateTool())).toEqual(['--removeShortcut', 'Kelvo Hub.exe'])
+  expect(await recordedArguments(updateTool())).toEqual(['--removeShortcut', 'Kelvo Hub.exe'])
   await vi.waitFor(() => expect(clock.pending()).toBe(1))
   await clock.advance(1000)
   expect(await isHandled).toBe(true)

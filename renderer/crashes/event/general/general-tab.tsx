@@ -1,7 +1,7 @@
 import { generatePath } from 'react-router'
 
 import type { CrashEvent, Event } from '../../../../shared/api/crash-events/records.ts'
-import type { Session } from '../../../../shared/api/play-sessions/records.ts'
+import type { PlaySession } from '../../../../shared/api/play-sessions/records.ts'
 import { sliceUUID } from '../../../../shared/text/strings.ts'
 import { COMMON_FORMAT_DAY_TIMESTAMP, formatDate } from '../../../foundation/dates/dates.ts'
 import { cutLongText } from '../../../foundation/helpers/helpers.ts'
@@ -23,7 +23,7 @@ interface GeneralTabProps {
   crash: CrashEvent
   /** Empty when the game has told of none. */
   sessionId: string
-  session: Source<Session>
+  session: Source<PlaySession>
   onComment(comment: string): void
 }
 

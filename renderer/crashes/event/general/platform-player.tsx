@@ -1,4 +1,4 @@
-import type { Session } from '../../../../shared/api/play-sessions/records.ts'
+import type { PlaySession } from '../../../../shared/api/play-sessions/records.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
 import { cutLongText } from '../../../foundation/helpers/helpers.ts'
 import { usePlatformPlayer } from '../../../page-shell/data/replies/events.ts'
@@ -10,7 +10,7 @@ import type { Source } from '../tab-state.tsx'
 
 interface PlatformPlayerProps {
   asked: EventNames
-  session: Source<Session> | null
+  session: Source<PlaySession> | null
 }
 
 /** Who the player is on the game's own platform. The play session names the account. */
