@@ -133,8 +133,8 @@ test('a question is stored before the assistant asks whether it belongs to the e
 
 const LONG_ANSWER = 'It is the hull. '.repeat(13)
 test.each([
-  ['is taken', [LONG_ANSWER], `${'\n\n'.repeat(10)}${LONG_ANSWER}`],
-  ['is asked for once more where little was said', ['Well.', 'It is the hull.'], 'It is the hull.'],
+  ['is accepted', [LONG_ANSWER], `${'\n\n'.repeat(10)}${LONG_ANSWER}`],
+  ['is requested once more if the last text is short', ['Well.', 'It is the hull.'], 'It is the hull.'],
 ])('after ten rounds of tools an answer %s', async (_what, said, content) => {
   const use = { tool: 'get_app_version', input: {} }
   turnsOf(studio.world).push(...Array.from({ length: 10 }, () => [use, use]), ...said)
@@ -150,9 +150,9 @@ test.each([
 
 const LOOK = { tool: 'get_app_version', input: {} }
 test.each([
-  ['before it uses a tool goes on', [['\n\n', LOOK], 'It is new.'], expect.stringContaining('It is new.')],
-  ['after its tools is asked to', [[LOOK], [], 'It is new.'], 'It is new.'],
-  ['at all has failed', [[]], expect.stringContaining('Please try again.')],
+  ['before a tool call can continue', [['\n\n', LOOK], 'It is new.'], expect.stringContaining('It is new.')],
+  ['after its tools have run is asked for an answer', [[LOOK], [], 'It is new.'], 'It is new.'],
+  ['at all causes an error message', [[]], expect.stringContaining('Please try again.')],
 ])('a model that says nothing %s', async (_what, turns, content) => {
   turnsOf(studio.world).push(...turns)
   expect((await ask('How old is this hub?')).finish.content).toEqual(content)
@@ -390,7 +390,7 @@ test.each<[string, Partial<McpServer>, RegExp]>([
   ],
   ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
   // On Windows the command shell starts, finds no such program and exits.
-  ['is no program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],
+  ['names a missing program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],
 ])("a server that %s reports why it can't connect", async (_what, changes, message) => {
   const serverUrl = changes.serverUrl?.startsWith('/')
     ? studio.baseUrl + changes.serverUrl

@@ -34,11 +34,15 @@ const entry = (launchArguments: string, option: string = replace) => ({ launchAr
 const stored = (entries: object) => right(JSON.stringify(entries))
 
 test.each([
-  ['nothing', undefined, stored({ t: entry('-b') })],
-  ['another track’s', stored({ u: entry('-u', after) }), stored({ u: entry('-u', after), t: entry('-b') })],
-  ['an option that nobody knows', stored({ u: entry('-u', 'sideways') }), stored({ t: entry('-b') })],
-  ['a store that cannot be read now', locked, locked],
-])('with %s in the store, the newest text of a track is kept', async (_, before, afterwards) => {
+  ['the newest text of a track is saved', undefined, stored({ t: entry('-b') })],
+  [
+    'other tracks keep their entries',
+    stored({ u: entry('-u', after) }),
+    stored({ u: entry('-u', after), t: entry('-b') }),
+  ],
+  ['an invalid store is replaced', stored({ u: entry('-u', 'sideways') }), stored({ t: entry('-b') })],
+  ['a store that can’t be read at the moment stays unchanged', locked, locked],
+])('%s', async (_, before, afterwards) => {
   const states = keepStates({ [CURRENT]: before })
   const save = (launchArguments: string) =>
     saveTrackLocalLaunchArgument({ trackIdOrVersionId: 't', launchArguments, option: replace })

@@ -270,7 +270,7 @@ test.each([
   ['two pages at most', [20, 20, 20], 'more', [0, 20]],
   ['no page after a short one', [19, 20], 'more', [0]],
   ['no page without a link to it', [20, 20], '', [0]],
-  ['what came before a page that fails', [20, null], 'more', [0, 20]],
+  ['the rows from before a page that fails', [20, null], 'more', [0, 20]],
 ])('a list has %s', async (_what, lengths, next, offsets) => {
   const asked: number[] = []
   const rows = await gatherPages(async ({ offset }) => {

@@ -61,8 +61,8 @@ test('without encryption, accounts stay in memory', async () => {
 })
 
 test.each<[string, Machine]>([
-  ['a store that cannot be read now', { stored: left(LoadError.make(null)) }],
-  ['what another user of the system has protected', { stored: right('x'), unprotect: () => null }],
+  ['a store that can’t be read at the moment', { stored: left(LoadError.make(null)) }],
+  ['a store that another user of the system has encrypted', { stored: right('x'), unprotect: () => null }],
 ])('%s is never overwritten', async (_, machine) => {
   const saved = useMachine(machine)
   const outcome = await makeAccountStore().change(owner, addAccount(named('a@x')[0]!))
