@@ -290,6 +290,7 @@ describe('refreshing', () => {
     await manager.setSession(makeSession('old'))
     await clock.advance(59 * MINUTE)
     expect((await manager.safeGetSession())?.refresh_token).toBe('refresh-old')
+    expect(await manager.refreshSession()).toMatchObject({ right: { refresh_token: 'refresh-old' } })
     await clock.advance(MINUTE)
     const late = manager.safeGetSession()
     await manager.clearSession()

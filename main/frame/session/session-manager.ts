@@ -23,7 +23,10 @@ export interface SessionManager {
   setSession(session: Session): Promise<Session>
   /** The member goes on in another studio, with whatever tokens they have by then. Nobody is signed in by it. */
   moveSession(place: SessionPlace): Promise<void>
-  /** All callers share one refresh. A refusal signs the member out. */
+  /**
+   * All callers share one refresh. A refusal signs the member out. During an outage of the sign-in service, the answer is
+   * the session at hand while its token is valid.
+   */
   refreshSession(): Promise<RefreshResult>
   clearSession(): Promise<void>
   /** Waits for a refresh in flight. During an outage of the sign-in service, only once the token has run out. */
@@ -129,16 +132,19 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     if (!isNew) check()
   }
 
+  const tellSession = (): RefreshResult => (current ? right(current.session) : left(null))
+
   async function refreshSession(): Promise<RefreshResult> {
-    if (!current) return left(null)
-    return (current.refresh ??= track(renew(current)))
+    if (!current) return tellSession()
+    current.refresh ??= track(renew(current))
+    return waitForRefresh(current)
   }
 
   async function renew(stay: Stay): Promise<RefreshResult> {
     const outcome = await renewSession(stay.session, tokenWork, stay.ended.signal, stay.outage.resolve)
     if (!outcome || stay !== current) {
       if (stay.isSignedOut && outcome && !isLeft(outcome)) revoke(outcome.right)
-      return current ? right(current.session) : left(null)
+      return tellSession()
     }
     if (isLeft(outcome)) {
       leave()
@@ -150,9 +156,10 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     return right(session)
   }
 
-  async function waitForRefresh({ refresh, refreshAt, outage }: Stay): Promise<void> {
+  async function waitForRefresh({ refresh, refreshAt, outage }: Stay): Promise<RefreshResult> {
     const isStillValid = clock.now() < refreshAt + REFRESH_BEFORE_EXPIRY_MS
-    await (refresh && isStillValid ? Promise.race([refresh, outage.promise]) : refresh)
+    const end = isStillValid ? Promise.race([refresh, outage.promise]) : refresh
+    return (await end) ?? tellSession()
   }
 
   return {
