@@ -125,7 +125,8 @@ test.each([
 
 test.each([
   ['an older version', { version: '1.10.0' }],
-  ['another platform', { platform: 'darwin' }],
+  ['one for macOS', { platform: 'darwin' }],
+  ['one for "Linux"', { platform: 'Linux' }],
   ['a weak digest', { alg: 'md5' }],
   ['a version that is none', { version: 'newest' }],
 ])('%s is no update', async (_what, changes) => {
@@ -133,6 +134,16 @@ test.each([
   await check()
   expect([await download(), await state()]).toMatchObject([null, { kind: 'IDLE' }])
 })
+
+test.each(['windows', 'Win64', 'x64', ''])(
+  'a feed that calls Windows "%s" offers its update',
+  async (platform) => {
+    await offerOnDisk({ platform })
+    await check()
+    await download()
+    expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
+  },
+)
 
 test('a cancelled download ends as one whose file is not whole', async () => {
   offerUpdate(studio.world, '1.12.0')

@@ -37,8 +37,18 @@ export interface WindowsFlowOptions {
 /** Anything weaker can be forged, and whoever can write to the feed would then run programs on every machine. */
 const DIGESTS = ['sha256', 'sha384', 'sha512']
 
+/** Feeds name the same system in different ways. */
+const SYSTEM_NAMES: readonly (readonly [NodePlatform, RegExp])[] = [
+  ['win32', /^win/i],
+  ['darwin', /^(darwin|mac|os ?x)/i],
+  ['linux', /^linux/i],
+]
+
+const isForOtherSystem = (platform: string, runsOn: NodePlatform): boolean =>
+  SYSTEM_NAMES.some(([system, name]) => system !== runsOn && name.test(platform))
+
 function findFault({ platform, checksum }: LatestManifest, runsOn: NodePlatform): string | null {
-  if (platform !== runsOn) return `The offered build is for ${platform}`
+  if (isForOtherSystem(platform, runsOn)) return `The offered build is for ${platform}`
   if (!DIGESTS.includes(checksum.alg.toLowerCase())) return `The digest ${checksum.alg} is too weak`
   return null
 }
