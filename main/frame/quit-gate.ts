@@ -42,6 +42,8 @@ export interface QuitGate {
   requestQuit(): Promise<void>
   /** Quits without asking anybody. */
   quit(): Promise<void>
+  /** Stops and starts again. Games play on meanwhile. */
+  restart(): Promise<void>
   /** Runs the stop steps for whoever then ends the process in a way of its own. */
   stop(options?: StopOptions): Promise<void>
   /** Decides about every quit that the member asks for, wherever they do. */
@@ -86,14 +88,19 @@ export function makeQuitGate(
 
   const stop = (options?: StopOptions) => (stopping ??= runSteps(options))
 
-  async function quit(): Promise<void> {
-    await stop()
-    if (!nextArgs) return shell.quit()
+  /** With the arguments of the start that came meanwhile, if there was one. */
+  function relaunch(): void {
     try {
-      shell.relaunch(nextArgs)
+      shell.relaunch(nextArgs ?? undefined)
     } catch (signal) {
       if (!(signal instanceof ShellExit)) throw signal
     }
+  }
+
+  async function quit(): Promise<void> {
+    await stop()
+    if (nextArgs) relaunch()
+    else shell.quit()
   }
 
   const mayQuit = async () => isQuitting || guard()
@@ -119,6 +126,10 @@ export function makeQuitGate(
     mayQuit,
     requestQuit,
     quit,
+    async restart() {
+      await stop({ gamesPlayOn: true })
+      relaunch()
+    },
     stop,
     guardQuit: (newGuard) => void (guard = newGuard),
     startAgain: (args) => void (nextArgs = args),

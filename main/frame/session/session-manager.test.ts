@@ -344,6 +344,47 @@ describe('stopping', () => {
   })
 })
 
+describe('a hub that is about to be replaced', () => {
+  test('waits for the answer to a refresh, and begins no other unless it stays', async () => {
+    const answers = [Promise.withResolvers<Response>(), Promise.withResolvers<Response>()]
+    const backend = makeBackend(() => answers[backend.refreshes.length - 1]!.promise)
+    const { manager } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    void manager.refreshSession()
+    const held = manager.holdRefresh()
+    answers[0]!.resolve(Response.json(makeTokens('new', HOUR)))
+    const letGo = await held
+    const isNew = { refresh_token: 'refresh-new' }
+    expect(await manager.safeGetSession()).toMatchObject(isNew)
+    expect(await manager.refreshSession()).toMatchObject({ right: isNew })
+    await clock.advance(58 * MINUTE)
+    expect(backend.refreshes).toHaveLength(1)
+
+    letGo()
+    await clock.advance(10_000)
+    expect(backend.refreshes).toHaveLength(2)
+    answers[1]!.resolve(Response.json(makeTokens('newest', HOUR)))
+    await manager.stop()
+  })
+
+  test.each([
+    ['without a network', () => Promise.reject(new TypeError('fetch failed')), 0, 2],
+    ['after eight seconds without an answer', () => new Promise<never>(() => {}), 8000, 1],
+  ])('waits no longer %s, and one that stays goes on refreshing', async (_, answer, waitMs, requests) => {
+    const backend = makeBackend(answer)
+    const { manager } = startManager(backend)
+    await manager.setSession(makeSession('old'))
+    void manager.refreshSession()
+    await clock.advance(0)
+    const held = manager.holdRefresh()
+    await clock.advance(waitMs)
+    const letGo = await held
+    letGo()
+    void manager.refreshSession()
+    expect(backend.refreshes).toHaveLength(requests)
+  })
+})
+
 describe('a refresh that ends after its session', () => {
   test.each([
     ['was renewed', () => Response.json(makeTokens('late', HOUR))],

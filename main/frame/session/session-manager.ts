@@ -1,5 +1,5 @@
 /** The one owner of the signed-in session. Pages and services only ask for it. */
-import { repeat } from '../../../shared/core/clock.ts'
+import { repeat, sleep } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { RefreshResult } from '../../../shared/session/channels.ts'
@@ -15,6 +15,9 @@ import type { TokenWork } from './token-work.ts'
 const REFRESH_BEFORE_EXPIRY_MS = 180_000
 const EXPIRY_CHECK_MS = 10_000
 
+/** How long the end of the hub waits for a refresh: without its answer the member would be signed out. */
+export const REFRESH_PATIENCE_MS = 8000
+
 export interface SessionManager {
   readonly events: BaseAppEvent<{ sessionChange: Session | null; forcedLogout: null }>
   /** Takes up the session of the last run, or starts signed out. */
@@ -28,6 +31,11 @@ export interface SessionManager {
    * the session at hand while its token is valid.
    */
   refreshSession(): Promise<RefreshResult>
+  /**
+   * For a hub that is about to be replaced. Waits for the answer to a refresh under way, and begins no other until the
+   * returned function is called.
+   */
+  holdRefresh(): Promise<() => void>
   clearSession(): Promise<void>
   /** Waits for a refresh in flight. During an outage of the sign-in service, only once the token has run out. */
   safeGetSession(): Promise<Session | null>
@@ -74,6 +82,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   const { clock } = tokenWork
   const events: SessionManager['events'] = new BaseAppEvent()
   const stopping = new AbortController()
+  let hold = new AbortController()
   const unfinished = new Set<Promise<unknown>>()
   let current: Stay | null = null
 
@@ -135,13 +144,15 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   const tellSession = (): RefreshResult => (current ? right(current.session) : left(null))
 
   async function refreshSession(): Promise<RefreshResult> {
-    if (!current) return tellSession()
+    if (!current || (hold.signal.aborted && !current.refresh)) return tellSession()
     current.refresh ??= track(renew(current))
     return waitForRefresh(current)
   }
 
   async function renew(stay: Stay): Promise<RefreshResult> {
-    const outcome = await renewSession(stay.session, tokenWork, stay.ended.signal, stay.outage.resolve)
+    const calledOff = AbortSignal.any([stay.ended.signal, hold.signal])
+    const outcome = await renewSession(stay.session, tokenWork, calledOff, stay.outage.resolve)
+    if (!outcome) stay.refresh = null
     if (!outcome || stay !== current) {
       if (stay.isSignedOut && outcome && !isLeft(outcome)) revoke(outcome.right)
       return tellSession()
@@ -179,6 +190,13 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       if (current) await keep((current.session = { ...current.session, namespace, roles }))
     },
     refreshSession,
+    async holdRefresh() {
+      hold.abort()
+      const patience = new AbortController()
+      await Promise.race([current?.refresh, sleep(REFRESH_PATIENCE_MS, clock, patience.signal)])
+      patience.abort()
+      return () => void (hold = new AbortController())
+    },
     clearSession: async () => leave(),
     async safeGetSession() {
       if (current) await waitForRefresh(current)

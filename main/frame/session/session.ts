@@ -7,7 +7,7 @@ import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import { service } from '../hub.ts'
 import type { Feature } from '../hub.ts'
 import { makeSessionFile, SessionPersistPathsHelper } from './session-file.ts'
-import { makeSessionManager } from './session-manager.ts'
+import { makeSessionManager, REFRESH_PATIENCE_MS } from './session-manager.ts'
 import type { SessionManager } from './session-manager.ts'
 
 export { followMember, whenSomebodyElseComes } from './follow-member.ts'
@@ -49,8 +49,7 @@ export const sessionFeature: Feature = {
       { apiParam, clock },
       makeSessionFile({ file, secrets: hub.shell.secrets, clock }),
     )
-    // A refresh has used up the old tokens: without its answer the member would be signed out.
-    hub.onStop(() => manager.stop(), { patienceMs: 8000 })
+    hub.onStop(() => manager.stop(), { patienceMs: REFRESH_PATIENCE_MS })
     await manager.loadSession()
     makeSessionManagerMainIpc(hub.bridge, manager)
     hub.provide(sessionManager, manager)

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { readFile, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
 import { LatestManifestAvailable, LatestManifestCodec } from '../../../shared/frame/updater/manifest.ts'
@@ -12,9 +12,11 @@ import { offerUpdate } from '../../../studio/services/hub-updates.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import type { Studio } from '../../../studio/studio.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
-import type { TestHub } from '../../../test/harness/hub.ts'
+import type { TestHub, TestHubOptions } from '../../../test/harness/hub.ts'
+import { signInAs } from '../../../test/harness/sign-in-as.ts'
 import { isWindows } from '../../../test/test-platform.ts'
 import { recordedArguments, placeRecordingProgram } from '../../../test/tools/updater/recording-program.ts'
+import { sessionManager } from '../session/session.ts'
 import { runningWork, uiWrapper } from '../window/window.ts'
 import { compareWithRunning } from './difference.ts'
 
@@ -164,11 +166,14 @@ describe('an installer that is already there', () => {
     await check()
   })
   const programs = () => path.join(hub.folder, 'Local & more')
-  const restartWithPrograms = async (offer: Parameters<typeof offerOnDisk>[0] = {}) => {
+  const restartWithPrograms = async (
+    offer: Parameters<typeof offerOnDisk>[0] = {},
+    changes: TestHubOptions = {},
+  ) => {
     const shell = path.join(programs(), 'cmd.exe')
     await placeRecordingProgram(shell)
     const PATH = '/bin:/usr/bin'
-    await hub.restart({ env: { PATH, LOCALAPPDATA: programs(), ComSpec: shell } })
+    await hub.restart({ env: { PATH, LOCALAPPDATA: programs(), ComSpec: shell }, ...changes })
     await offerOnDisk(offer)
     await check()
   }
@@ -190,6 +195,28 @@ describe('an installer that is already there', () => {
     expect(await hub.shell.ended).toBe(0)
     expect(await recordedArguments(inFolder('installer.exe'))).toEqual([])
     expect(ended).toEqual(['a download'])
+  })
+
+  test('runs once the new tokens of the member have come, without which they would be signed out', async () => {
+    const answer = Promise.withResolvers<void>()
+    const fetch = async (address: unknown, options?: RequestInit) => {
+      if (String(address).endsWith('/oauth/token')) await answer.promise
+      return globalThis.fetch(String(address), options)
+    }
+    await restartWithPrograms({}, { fetch })
+    await download()
+    const { displayName } = studio.world.member('Ada Brandt')
+    await signInAs(displayName, hub.hub, studio)
+    const session = hub.hub.use(sessionManager)
+    const hold = vi.spyOn(session, 'holdRefresh')
+    void session.refreshSession()
+    void install().catch(() => {})
+    await vi.waitFor(() => expect(hold).toHaveBeenCalled())
+    const hasRun: boolean[] = []
+    session.events.subscribe('sessionChange', () => hasRun.push(existsSync(inFolder('installer.exe.run'))))
+    answer.resolve()
+    expect(await hub.shell.ended).toBe(0)
+    expect(hasRun).toEqual([false])
   })
 
   test('that has changed nothing lets the member in before it runs again', async () => {

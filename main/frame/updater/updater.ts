@@ -5,6 +5,7 @@ import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../hub.ts'
+import { sessionManager } from '../session/session.ts'
 import { uiWrapper } from '../window/window.ts'
 import { makeUpdaterCore } from './core.ts'
 import { loadElectronMacUpdater } from './electron-mac-updater.ts'
@@ -46,7 +47,7 @@ export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterW
   updater?.events.subscribe('error', onError.sendToAll)
 }
 
-/** The next hub starts soon, and must not find this one still there. */
+/** The installer starts the next hub soon, which must not find this one still there. */
 const STOP_PATIENCE_MS = 3000
 
 /**
@@ -73,6 +74,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
           ...machine,
           paths,
           isWindowVisible: () => ui.window?.state().visible ?? false,
+          holdRefresh: () => hub.use(sessionManager).holdRefresh(),
           async endHub() {
             await endWork(hub)
             return shell.exit(0)
@@ -85,10 +87,7 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
     lastAttempt: makeLastAttempt(paths.lastAttempt),
     mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
-    async relaunchApp() {
-      await endWork(hub)
-      return shell.relaunch()
-    },
+    relaunchApp: hub.restart,
   })
 }
 

@@ -30,6 +30,8 @@ export interface WindowsFlowOptions {
   clock: Clock
   fetch: typeof globalThis.fetch
   isWindowVisible(): boolean
+  /** Until the returned function is called, the hub asks for no new tokens, which the next one would not have. */
+  holdRefresh(): Promise<() => void>
   /** The games that the hub started play on. */
   endHub(): Promise<never>
 }
@@ -112,6 +114,7 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
   async function install(): Promise<SelfUpdaterError | null> {
     if (core.state.kind !== 'UPDATE_DOWNLOADED') return null
     const { manifestResult } = core.state
+    const letRefresh = await options.holdRefresh()
     try {
       // Days may have passed since the download, in a folder that every program of the member can write to.
       if (!(await isInstallerWhole(manifestResult[0]))) {
@@ -120,6 +123,7 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
       }
       await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
     } catch (thrown) {
+      letRefresh()
       const data = { installerPath: paths.installer, exception: describeThrown(thrown) }
       return core.report('quitAndInstall', QuitAndUpdateError.make(data))
     }
