@@ -28,6 +28,7 @@ export const screens: readonly Screen[] = [
   ['/games/{Comet}/channels/distributionArchived/{Trade fair demo}'],
   ['/games/{Comet}/channels/playtest/{Friday playtest}'],
   ['/games/{Comet}/channels/playtest/{First flight}'],
+  ['/games/{Harbor Lights}/channels/playtestArchived/{Lighthouse keeper}'],
   ['/games/{Comet}/access'],
   ['/games/{Comet}/versions'],
   ['/games/{Comet}/versions/{0.9.3}/build'],

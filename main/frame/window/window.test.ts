@@ -220,9 +220,8 @@ test('a path is shown in the file manager', async () => {
 })
 
 test('jokes come up in builds that ask for them, the outer two half as often', () => {
-  expect(easterEggQuitMessages).toHaveLength(13)
   expect(chooseQuitMessage(false, 0.5)).toMatch(/^If you have any downloads/)
   expect(chooseQuitMessage(true, 0)).toBe(easterEggQuitMessages[0])
-  expect(chooseQuitMessage(true, 0.5 / 12)).toBe(easterEggQuitMessages[1])
-  expect(chooseQuitMessage(true, 0.999)).toBe(easterEggQuitMessages[12])
+  expect(chooseQuitMessage(true, 0.5 / (easterEggQuitMessages.length - 1))).toBe(easterEggQuitMessages[1])
+  expect(chooseQuitMessage(true, 0.999)).toBe(easterEggQuitMessages.at(-1))
 })
