@@ -25,7 +25,7 @@ test('the followed channels are read once more for each playtest that goes on', 
   const at = generatePath(gamePath.channels, { gameId: comet.id })
   const page = await open(feature, { as: ada, at, providers: [WebSocketProvider] })
   await page.sees('listening')
-  // Those of archived channels are read with the others.
+  // The list of archived channels is read together with the other two.
   const listsRead = () =>
     studio.requests.filter(({ path, query }) => path.endsWith('/channels/me') && query['archived'] === 'true')
       .length

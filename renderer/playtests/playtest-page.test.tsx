@@ -113,7 +113,7 @@ test('the tracks of a scheduled playtest are there as soon as it is upcoming', a
   friday.row.playtest!.state = 'upcoming'
   announcePlaytest(world, friday.row)
   await page.sees('Start Playtest')
-  // Sooner than the page reads its tracks again in any case.
+  // The page also reads its tracks again every half a minute, which would be too late.
   const soon = { timeout: LATEST_STABLE_BUILDS_FETCH_INTERVAL / 2 }
   await vi.waitFor(() => expect(document.body.textContent).toContain('Desktop'), soon)
 })

@@ -20,7 +20,7 @@ import { Button, ButtonVariant } from '../widgets/screen/screen.ts'
 import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
 
-/** Who lets a build upload overnight reads in the morning that it has failed. */
+/** A build may upload overnight, and the member still reads in the morning why it has failed. */
 const UNTIL_CLOSED_MS = DAY_MS
 
 /** Uploads go on whatever the member looks at, as long as they are signed in. */

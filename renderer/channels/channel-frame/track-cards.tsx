@@ -21,15 +21,15 @@ interface TrackCardsProps {
   describe?(track: Track): Partial<Pick<CardProps, 'playtestReport' | 'actionOverride' | 'disableBrowse'>>
 }
 
-/** So many are drawn at once without being felt. */
+/** This many cards open without a noticeable delay. */
 const FIRST_CARDS = 24
 
-/** Far enough for the Tab key and the wheel to find the next cards ready. */
+/** Far enough that the next cards are ready when the member scrolls or tabs to them. */
 const AHEAD_PX = 1000
 
 interface NearbyCardProps {
   track: Track
-  /** Also while it is far from the window. */
+  /** Draws the card even if it is far from the window. */
   isNeeded: boolean
   children: ReactNode
 }

@@ -69,7 +69,7 @@ export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialo
   )
 }
 
-/** Of a row with a name and an address. */
+/** The height of a row with a name and an address. */
 const USUAL_HEIGHT = 48
 
 function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string }) {

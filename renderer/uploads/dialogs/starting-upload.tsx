@@ -45,7 +45,7 @@ export function StartingUpload({ task, isNewTrack, onFailure, onBack, onClose }:
     task.confirm()
     onBack()
   }
-  // What has been made until then is taken back without the dialog.
+  // The member need not wait until everything that was made for it is removed.
   function cancel() {
     task.cancel()
     onClose()

@@ -121,7 +121,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
   const [started, setStarted] = useState<UploadTask | null>(null)
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { isBusy, run } = useTask()
-  /** What waits for the member's word, since the track has got another build than the form has shown. */
+  /** Waits for a confirmation: a colleague has given the track another build since the form was opened. */
   const [late, setLate] = useState<UploadChoice | null>(null)
   /** As the form has shown it. */
   const [head] = useState(headNow)
@@ -140,7 +140,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
       return notify.warn('A colleague has archived this channel meanwhile. Nobody could get the build there.')
     const seen = wish.track
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
-    // Of a track that cannot be read now, the upload itself tells.
+    // If the track cannot be read, the upload itself reports why.
     if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
     // A head without files is what the track waits for.
     else start({ ...choice, existingBuild: head?.buildToFill ?? choice.existingBuild })
@@ -148,7 +148,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
 
   function start(choice: UploadChoice) {
     const task = uploads.start({ namespace, gameId, gameArchivePath: wish.folder, ...choice })
-    // The next upload from this folder is another one.
+    // The next upload from this folder begins with an empty form.
     setRefused(null)
     setLate(null)
     if (task) return setStarted(task)
