@@ -4,7 +4,7 @@ import { operation } from '../operation/operation.ts'
 
 export interface AIMessageVote {
   message_id: string
-  /** 0 takes an earlier vote back. */
+  /** 0 withdraws an earlier vote. */
   value: 1 | -1 | 0
 }
 

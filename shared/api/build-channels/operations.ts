@@ -31,9 +31,9 @@ export interface BuildChannelFilter extends BuildChannelRange {
   platformId?: number
   buildId?: string
   sortBy?: string
-  /** Only channels that have these bits of `FlagHelper` … */
+  /** Lists only channels that have these bits of `FlagHelper`. */
   flag?: number
-  /** … or that lack these. */
+  /** Lists only channels that lack these bits of `FlagHelper`. */
   notFlag?: number
   search?: string
 }
@@ -86,12 +86,12 @@ export const deleteChannelInListMyAccount = operation(`DELETE ${MINE}/{channelId
   headers: 'token only',
 })
 
-/** Replaces the whole list. */
+/** Replaces the list of build channels that the member is subscribed to. */
 export const updateChannelListMyAccount = operation(`PUT ${MINE}`, anything, {
   body: ({ channelList }: { channelList: string[] }) => ({ stream_ids: channelList }),
 })
 
-/** The same call on the path that the services keep for administrators. */
+/** The same call on the administrators' path of the service. */
 function asAdmin<Argument, T>(member: Operation<Argument, T>): Operation<Argument, T> {
   const path = member.description.path.replace('/namespaces/', '/admin/namespaces/')
   const description = { ...member.description, path }
@@ -155,7 +155,7 @@ export const updateChannelGroup = operation(`PATCH ${GROUPS}/{channelGroupId}`, 
 
 export const deleteChannelGroup = operation(`DELETE ${GROUPS}/{channelGroupId}`, anything)
 
-/** The build channels of a group. */
+/** Lists the build channels of a group. */
 export const fetchChannelGroupListByGroupIdList = operation(
   `GET ${GROUPS}/{channelGroupId}/channels`,
   GetChannelListResponseCodec,

@@ -1,6 +1,6 @@
 /**
- * Build channels of the profiling service: a name whose head is one build, and the groups that gather them. Not
- * the channels that members see, which are the channel service's.
+ * Build channels of the profiling service: each one names a head build, and groups bundle them. They are not the
+ * distribution and playtest channels that members see. Those belong to the channel service.
  */
 import { list, nullable, number, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
@@ -11,7 +11,7 @@ export const ChannelCodec = record(
   {
     created_at: text,
     head_id: nullable(text),
-    /** Bits of `FlagHelper`, as builds have them. */
+    /** Bits of `FlagHelper`, the same as on builds. */
     flag: number,
     id: text,
     name: text,
@@ -25,7 +25,7 @@ export type BuildChannel = TypeOf<typeof ChannelCodec>
 
 export const ChannelInputCodec = record(
   {
-    /** The new head. */
+    /** The id of the new head build. */
     build_id: nullable(text),
     platform_id: nullable(number),
     name: text,
@@ -52,10 +52,10 @@ export const ChannelGroupCodec = record(
 export type ChannelGroup = TypeOf<typeof ChannelGroupCodec>
 
 export const GetChannelListResponseCodec = ResponseBodyWithPagination(list(ChannelCodec))
-/** The builds that were the channel's head. */
+/** Builds that have been the channel's head. */
 export const GetChannelHistoryListResponseCodec = ResponseBodyWithPagination(list(BuildCodec))
 export const GetChannelGroupListResponseCodec = ResponseBodyWithPagination(list(ChannelGroupCodec))
 /** User ids. */
 export const GetChannelGroupMemberListResponseCodec = ResponseBodyWithPagination(list(text))
-/** Ids of the build channels to which the member subscribed. */
+/** Ids of the build channels that the member is subscribed to. */
 export const GetChannelListMyAccountResponseCodec = list(text)

@@ -110,7 +110,7 @@ checkOperations('build-info', operations, ({ world }) => {
 })
 
 describe('build-info records', () => {
-  test('asking for no signed addresses sends nothing', async () => {
+  test('an empty list of objects returns no signed addresses and sends no request', async () => {
     const fetch = () => Promise.reject(new Error('sent'))
     const apiParam = { accessToken: 'x', fetch, urls: { baseUrl: 'http://127.0.0.1' } as never }
     const argument = { apiParam, namespace: 'studio', buildInfoBuildId: 'info-1', blockUUIDs: [] }
@@ -130,7 +130,7 @@ describe('build-info records', () => {
     expect(BuildInfoManifestCodec.is(value)).toBe(passes)
   })
 
-  test('a manifest of version 1 is accepted without listing what version 2 would miss in it', () => {
+  test('a manifest of version 1 is decoded without collecting the mismatches with version 2', () => {
     const explain = vi.spyOn(BuildInfoV2ManifestCodec, 'explain')
     const old = { ...manifest, files: [{ ...file, blocks }] }
     expect(decode(BuildInfoManifestCodec, old)).toEqual({ _tag: 'Right', right: old })
@@ -140,7 +140,7 @@ describe('build-info records', () => {
     explain.mockRestore()
   })
 
-  test('a diff cache is ready only when all of it is there', () => {
+  test('a diff cache that is no longer in progress needs all its fields', () => {
     expect(RetrieveDiffCacheResponseCodec.is({ inProgress: false })).toBe(false)
     expect(RetrieveDiffCacheResponseCodec.is({ inProgress: true, baseUrls: 1 })).toBe(true)
   })

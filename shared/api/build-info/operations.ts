@@ -48,7 +48,7 @@ const requestDownloadURLs = operation(
   { body: ({ blockUUIDs }: { blockUUIDs: string[] }) => ({ uuids: blockUUIDs }) },
 )
 
-/** Signed addresses of stored objects. Asking for none sends nothing. */
+/** Returns signed download addresses of stored objects. An empty list sends no request. */
 export const generateBuildInfoBlocksDownloadURLs = describedBy(
   requestDownloadURLs,
   async (argument: Parameters<typeof requestDownloadURLs>[0]) =>

@@ -21,9 +21,9 @@ export const BuildInfoBasicManifestCodec = record(
     buildId: text,
     platformId: text,
     appId: text,
-    /** Bytes of the installed build. */
+    /** The size of the installed build in bytes. */
     appSize: number,
-    /** The build's key: the `version` of its full manifest. */
+    /** Fetch the full manifest with this value as `version`. */
     displayVersion: text,
   },
   'BuildInfoBasicManifest',
@@ -33,7 +33,7 @@ export type BuildInfoBasicManifest = TypeOf<typeof BuildInfoBasicManifestCodec>
 const baseFileFields = {
   /** Relative to the installation folder. */
   path: text,
-  /** Names the stored object with the whole file. */
+  /** The id of the stored object that holds the whole file. */
   uuid: text,
   filesize: number,
   /** SHA-256 in lower-case hex. */
@@ -45,7 +45,7 @@ export type BuildInfoBaseFile = TypeOf<typeof BuildInfoBaseFileCodec>
 export const BuildInfoV2ZsyncFileCodec = record(
   {
     zsyncVersion: text,
-    /** Names the stored control file. */
+    /** The id of the stored zsync control file. */
     uuid: text,
     filename: text,
     blockSize: number,
@@ -86,7 +86,7 @@ const manifestFields = {
   baseUrls: list(text),
   displayVersion: text,
   buildInfoVersion: text,
-  /** Files of earlier builds that installing this one removes. */
+  /** Files of earlier builds. They are deleted when this build is installed. */
   obsoleteFiles: optional(list(record({ path: text }))),
   defaultLaunchProfile: optionalOrNull(LaunchProfilecodec),
   platformId: optionalOrNull(text),
@@ -104,7 +104,7 @@ export const BuildInfoV1ManifestCodec = record(
   'BuildInfoV1Manifest',
 )
 
-/** The file entries tell the two forms apart, not `buildInfoVersion`. */
+/** Decoding looks at the file entries (`zsyncFile` or `blocks`), not at `buildInfoVersion`. */
 export const BuildInfoManifestCodec = union(BuildInfoV2ManifestCodec, BuildInfoV1ManifestCodec)
 export type BuildInfoManifest = TypeOf<typeof BuildInfoManifestCodec>
 
@@ -118,7 +118,7 @@ export type BuildInfoStatus = TypeOf<typeof BuildInfoStatusCodec>
 
 export const GetBuildinfoStatusBulkResponseCodec = list(BuildInfoStatusCodec)
 
-/** Signed addresses by object name. A name that was asked for may be missing. */
+/** Signed download addresses by object id. Requested ids may be missing. */
 export const GenerateBlockDownloadURLsResponseCodec = confidential(
   record({ urls: dictionary(text) }, 'GenerateBlockDownloadURLsResponse'),
 )
@@ -131,7 +131,7 @@ export const BuildInfoLaunchArgumentCodec = record(
 export const DiffingCachingRequestCodec = record(
   {
     appId: text,
-    /** The build that is replaced. */
+    /** The build that the member has now and that `destinationVersion` replaces. */
     sourceVersion: text,
     destinationVersion: text,
     priority: boolean,

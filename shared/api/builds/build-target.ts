@@ -1,4 +1,4 @@
-/** What a build is made for: a platform and an architecture, written "windows::x64". */
+/** A build target is a platform and an architecture, written "windows::x64". */
 import { nameOf, oneOf } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -21,7 +21,7 @@ export const GamePlatformNames = Enum(
 export type GamePlatformName = NameOf<typeof GamePlatformNames>
 export const GamePlatformNamesCodec = nameOf(GamePlatformNames)
 
-/** The backend says "x32" for 32 bits, and "x86" only on Android. */
+/** The backend writes 32 bits as "x32", except on Android, where it is "x86". */
 export const buildTargets = [
   'linux-server::x64',
   'linux-server::x32',
@@ -62,7 +62,7 @@ const is =
     names.some((name) => name === platform)
 
 export const BuildTargetHelper = {
-  /** Null for a pair that no build is made for. */
+  /** Returns null for a combination that is no build target. */
   fromBuild(build: { platform_name: string; platform_architecture: string }): BuildTarget | null {
     const target = `${build.platform_name}::${build.platform_architecture}`
     return BuildTargetCodec.is(target) ? target : null

@@ -190,11 +190,11 @@ describe('build targets', () => {
     ['windows', 'x86', null],
     ['linux-server', 'x32', 'linux-server::x32'],
     ['android', 'x86', 'android::x86'],
-  ])('%s with %s', (platform_name, platform_architecture, target) => {
+  ])('%s with architecture %s', (platform_name, platform_architecture, target) => {
     expect(BuildTargetHelper.fromBuild({ platform_name, platform_architecture })).toBe(target)
   })
 
-  test('both Xbox generations are one kind of devkit', () => {
+  test('Xbox One and Xbox Series X both count as Xbox', () => {
     const { toPlatformArch, isXbox, isPS5 } = BuildTargetHelper
     expect(toPlatformArch('xsx::x64')).toEqual({ platform: 'xsx', arch: 'x64' })
     expect(isXbox(toPlatformArch('xsx::x64'))).toBe(true)
@@ -202,7 +202,7 @@ describe('build targets', () => {
   })
 })
 
-test('a flag is set only when all its bits are', () => {
+test('flags match only when all given bits are set', () => {
   expect(FlagHelper.checkFlagBitwise(1025, 1024)).toBe(true)
   expect(FlagHelper.checkFlagBitwise(1024, 1025)).toBe(false)
   expect(FlagHelper.getFilterFlag([1, 1024])).toBe(1025)
@@ -210,7 +210,7 @@ test('a flag is set only when all its bits are', () => {
   expect(isSmartBuild({})).toBe(false)
 })
 
-test('what a build may lack depends on where it is listed', () => {
+test('each kind of build record has its own optional fields', () => {
   const build = {
     id: 'b',
     build_name: '',

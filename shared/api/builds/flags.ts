@@ -1,10 +1,10 @@
-/** The bits by which the backend marks builds, and those by which it filters versions. */
+/** Flag bits: `FlagHelper` for the `flag` of builds and build channels, `PlatformFlag` for filtering versions. */
 
-/** Those that lists can be filtered by. */
+/** The flags that lists can be filtered by. */
 export const FilterFlag = {
   hasBuild: 1,
   hasGameBinary: 2,
-  /** Installed by the smart-build installer; any other build is a plain one. */
+  /** A smart build, which the smart-build tool installs. A build without this bit is a plain build. */
   hasSmartBuild: 1024,
 }
 
@@ -12,7 +12,7 @@ export const FlagHelper = {
   ...FilterFlag,
   hasMonolithicBuild: 2048,
 
-  /** Whether every one of the bits is set. */
+  /** True when all the bits are set. */
   checkFlagBitwise: (value: number, bits: number): boolean => (value & bits) === bits,
   getFilterFlag: (bits: readonly number[]): number => bits.reduce((all, bit) => all | bit, 0),
 }
@@ -20,7 +20,7 @@ export const FlagHelper = {
 export const isSmartBuild = ({ flag = 0 }: { flag?: number }): boolean =>
   FlagHelper.checkFlagBitwise(flag, FlagHelper.hasSmartBuild)
 
-/** For the version list, such as `hasBuild` for the versions that hold a build. */
+/** Filters the version list. `hasBuild`, for example, lists only versions that have a build. */
 export const PlatformFlag = {
   hasBuild: 1,
   hasGameBinary: 2,

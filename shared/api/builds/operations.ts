@@ -30,7 +30,7 @@ const fetchBuildOfGame = operation(`GET ${GAME}/builds/{gameBuildId}`, BuildComp
   headers: 'token only',
 })
 
-/** The version's id may be absent or empty. */
+/** `gameVersionId` may be missing or empty. The build is then looked up in the whole game. */
 export const fetchBuild = describedBy(
   fetchBuildOfVersion,
   ({
@@ -57,7 +57,10 @@ export const fetchBuildListWithoutVersionId = operation(`GET ${GAME}/builds`, Ge
   nullsInQuery: 'dropped',
 })
 
-/** With a build channel's id, that channel's head build comes first; an empty list means that it has none. */
+/**
+ * With `streamId`, the id of a build channel, the first build returned is that channel's head. An empty list means
+ * that the channel has no head.
+ */
 export const fetchLatestStableBuilds = operation(
   `GET ${GAME}/builds/latest-stable`,
   GetHeadStreamBuildsResponseCodec,
@@ -90,13 +93,13 @@ export const updateBuildReleaseStatus = operation(`PUT ${BUILD}`, anything, {
 })
 
 export interface ReleaseFields {
-  /** The chosen release status. */
+  /** The chosen release status, such as "stable" or "doNotUse". */
   isStable: string
   isActive: boolean
   releaseNotes?: string
 }
 
-/** The old field knows three statuses only; the others must not reach it. */
+/** The older `is_stable` field accepts only these three statuses. */
 const oldStatuses = ['stable', 'notStable', 'tbd']
 
 export const updateBuildLKGByBuildId = operation(`PUT ${BUILD}`, anything, {
@@ -108,13 +111,13 @@ export const updateBuildLKGByBuildId = operation(`PUT ${BUILD}`, anything, {
   }),
 })
 
-/** Sets a bit of `FlagHelper`. */
+/** Sets one bit of the build's `flag`. See `FlagHelper`. */
 export const postAppendFlagBuild = operation(
   `POST ${GAME}/versions/{versionId}/builds/{buildId}/flags/{flag}`,
   anything,
 )
 
-/** Replaces all statuses of the build by those with these keys. */
+/** Replaces all statuses of the build. `cliOptions` holds the `cli_option` of each new one. */
 export const updateBuildStatusBuild = operation(`PUT ${GAME}/builds/{buildId}/status`, anything, {
   body: ({ cliOptions }: { cliOptions: string[] }) => cliOptions,
 })

@@ -8,11 +8,11 @@ export const BuildStatusCodec = record(
   {
     id: text,
     name: text,
-    /** The key that builds carry. "tbd" is the built-in status that is shown as "Not set". */
+    /** The value that builds store for this status. "tbd" is the built-in status that is shown as "Not set". */
     cli_option: text,
-    /** Such as "#A61D24". */
+    /** A CSS colour such as "#A61D24". */
     colour: text,
-    /** False for those that the game's members made. */
+    /** False for statuses that the studio has added. */
     is_default: boolean,
   },
   'BuildStatus',
@@ -32,13 +32,13 @@ const buildFields = {
   platform_name: text,
   platform_id: number,
   platform_architecture: text,
-  /** "stable", "notStable" or "tbd". Older than `build_status`, which says more where it is present. */
+  /** "stable", "notStable" or "tbd". Prefer the newer `build_status`, which has more values, where it is present. */
   is_stable: text,
   is_active: boolean,
   created_at: text,
   build_status: optional(text),
   build_statuses: optional(list(BuildStatusCodec)),
-  /** Bits of `FlagHelper`; absent means none. */
+  /** Bits of `FlagHelper`. Missing means 0. */
   flag: optional(number),
   game_version_name: optional(text),
 }
@@ -56,12 +56,12 @@ const completeFields = {
   exe_size: number,
   updated_at: text,
   total_sessions: number,
-  /** The size of the debug symbols. */
+  /** The size of the debug symbols in bytes. */
   pdb_size: number,
   flag: number,
   release_notes: text,
   release_status: text,
-  /** The build channels that hold the build. */
+  /** The ids of the build channels that contain the build. */
   stream_ids: nullable(list(text)),
   /** Default builds cannot be deleted. */
   is_default: boolean,
@@ -74,7 +74,7 @@ export type BuildComplete = TypeOf<typeof BuildCompleteCodec>
 
 export const GameBuildCodec = record(completeFields, 'GameBuild')
 
-/** The error code with which the backend says that a build was deleted. */
+/** The backend's error code for a deleted build. */
 export const BUILD_NOT_FOUND = 1000103406
 
 export const GetBuildListResponseCodec = ResponseBodyWithPagination(list(BuildCompleteCodec))
@@ -92,7 +92,7 @@ export const GameInstallationStatusCodec = oneOf(
 
 export const PostBuildParamsCodec = record(
   {
-    /** Chosen by the caller. */
+    /** The caller chooses the id. */
     build_id: text,
     game_version_id: text,
     branch_name: optional(text),
@@ -118,7 +118,7 @@ export const PostBuildResponseCodec = record(
     engine_id: number,
     exe_size: number,
     game_version_id: text,
-    /** The build's id from now on. */
+    /** The id of the new build. */
     id: text,
     is_active: boolean,
     is_stable: text,
@@ -154,7 +154,7 @@ export const PostBuildMetadataParamsCodec = record(
     footer: optional(text),
     game_version_id: optional(text),
     header: optional(text),
-    /** "build-name" gives the build its name. */
+    /** With "build-name", `value` becomes the build's name. */
     key: optional(text),
     type: optional(text),
     value: optional(text),

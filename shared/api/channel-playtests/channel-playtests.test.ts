@@ -95,7 +95,7 @@ checkOperations('channel-playtests', operations, ({ world }) => {
   }
 })
 
-test('a schedule stands until it is deleted, and keeps its name to itself', async () => {
+test('a second schedule of the same name is refused, and a deleted schedule is gone', async () => {
   const studio = await startStudio()
   studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

@@ -17,7 +17,7 @@ export interface NewPlaytestChannel {
   playtest: { state: 'upcoming' }
 }
 
-/** Makes a playtest channel out of the channel that is named. */
+/** Turns the channel `channelId` into a playtest channel. */
 export const createPlaytestChannel = operation(`POST ${CHANNEL}/playtests`, ChannelDetailCodec, {
   body: bodyParams<NewPlaytestChannel>,
 })

@@ -1,11 +1,11 @@
-/** Who takes part in the playtest of a channel. Schedules and reports are records of the channels. */
+/** The participants of a channel's playtest. The codecs of schedules and reports are in `channels/records.ts`. */
 import { list, record, text } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
 export const PlaytestParticipantCodec = record(
   {
     channel_id: text,
-    /** The ids of the member's play sessions. */
+    /** The ids of the participant's play sessions. */
     sessions: list(text),
     user_id: text,
   },
@@ -13,12 +13,12 @@ export const PlaytestParticipantCodec = record(
 )
 export const PlaytestParticipantResponseCodec = ResponseBodyWithPagination(list(PlaytestParticipantCodec))
 
-/** The misspelt key is the backend's own. */
+/** The backend really spells it `assesment`. */
 export const PlaytestPersonaCodec = record(
   { user_id: text, assesment: text, persona_description: text, typing_tools_url: text },
   'PlaytestPersona',
 )
 export const PlaytestPersonaResponseCodec = ResponseBodyWithPagination(list(PlaytestPersonaCodec))
 
-/** The error code with which the backend refuses a second schedule of the same name. */
+/** The backend's error code for a schedule whose name is taken. */
 export const SCHEDULE_EXISTS = 1190901406

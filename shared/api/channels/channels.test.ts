@@ -225,7 +225,7 @@ test.each([
   ['nothing', { status: 204 }, 'Right'],
   ['null', { status: 200, body: 'null' }, 'Right'],
   ['the channel', { status: 200, body: detail }, 'Left'],
-])('a change that is answered with %s', async (_, answer, outcome) => {
+])('a channel update whose reply is %s', async (_, answer, outcome) => {
   const studio = await startStudio()
   studio.faults.next('PUT *', answer)
   const of = { apiParam: studio.apiParam(), namespace: 'northlight', gameId: 'g1', channelId: 'c1' }

@@ -26,7 +26,7 @@ const CHANNEL = `${CHANNELS}/{channelId}` as const
 
 export interface ChannelFilter extends ListRange {
   search?: string
-  /** Names of `ChannelPlaytestState`, joined by commas. */
+  /** Values of `ChannelPlaytestState`, separated by commas. */
   status?: string
   archived?: boolean
   type?: 'distribution' | 'playtest'
@@ -34,10 +34,10 @@ export interface ChannelFilter extends ListRange {
   sortBy?: string
   startTime?: string
   endTime?: string
-  /** A user id. */
+  /** The id of the user who created the channel. */
   createdBy?: string
   public?: boolean
-  /** Fill `groups` and `viewers`. */
+  /** Include `groups` and `viewers` in the reply. */
   withGroup?: boolean
   withViewer?: boolean
 }
@@ -46,7 +46,7 @@ const discoverChannels = operation(`GET ${CHANNELS}/discovers`, GetChannelListRe
   query: rest<ChannelFilter>(),
 })
 
-/** With the `url` of a paging link, every other field is ignored. */
+/** Pass a paging link of an earlier reply as `url` to get that page. All other fields are then ignored. */
 export const fetchChannelList = describedBy(
   discoverChannels,
   ({ url, ...argument }: Parameters<typeof discoverChannels>[0] & { url?: string }) =>
@@ -55,7 +55,7 @@ export const fetchChannelList = describedBy(
       : discoverChannels(argument),
 )
 
-/** The channels of all games. */
+/** Lists the channels of all games. */
 export const fetchChannelAdminList = operation(`GET ${NAMESPACE}/channels`, GetChannelListResponseCodec, {
   query: rest<ChannelFilter>(),
   nullsInQuery: 'dropped',
@@ -86,7 +86,7 @@ export const fetchChannelById = operation(`GET ${CHANNEL}`, ChannelDetailCodec, 
   query: rest<{ withGroup?: boolean; withViewer?: boolean }>(),
 })
 
-/** Takes the whole record as it was last read, with its changes. */
+/** Replaces the whole record, so pass the channel as last fetched with your changes applied. */
 export const updateChannel = operation(`PUT ${CHANNEL}`, UpdateChannelResponseCodec, {
   body: bodyParams<ChannelDetail>,
 })
@@ -102,7 +102,7 @@ export const fetchChannelViewerList = operation(`GET ${CHANNEL}/viewers`, Respon
 })
 
 export interface AccessRemoval {
-  /** Also uninstalls the channel's builds from the machines of those who lose access. */
+  /** Also uninstalls the channel's builds from the machines of members who lose access. */
   remoteDelete?: boolean | null
 }
 
@@ -155,7 +155,7 @@ export const fetchListChannelTrackBuilds = operation(
 )
 
 export interface InvitationMail {
-  /** The web address that the mail carries. */
+  /** The web address that the e-mail links to. */
   link: string
   sender_email_address: string
   sender_user_id: string

@@ -1,4 +1,4 @@
-/** The distribution and playtest channels of a game, and who may see them. */
+/** Distribution and playtest channels of a game, and who has access to them. */
 import {
   boolean,
   list,
@@ -15,11 +15,11 @@ import { Enum } from '../../core/enum.ts'
 import type { NameOf } from '../../core/enum.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** Channels are of the second and third type. The others only filter lists. */
+/** A channel is of type "distribution" or "playtest". "all" and "archived" exist only as list filters. */
 export const ChannelType = Enum('all', 'distribution', 'playtest', 'archived')
 export type ChannelType = NameOf<typeof ChannelType>
 
-/** What a member chooses; channels keep it as `public`. */
+/** The choice in forms. The channel record stores it as the boolean `public`. */
 export const ChannelVisibility = Enum('public', 'private')
 export type ChannelVisibility = NameOf<typeof ChannelVisibility>
 
@@ -28,11 +28,14 @@ export type ChannelPlaytestState = NameOf<typeof ChannelPlaytestState>
 
 export const ChannelPlaytestCodec = record(
   {
-    /** A `ChannelPlaytestState`. */
+    /** One of `ChannelPlaytestState`. */
     state: text,
     end_time: nullable(text),
     start_time: nullable(text),
-    /** Until then its tracks and their builds may still change. */
+    /**
+     * When the state changes from "open" to "upcoming". From then on, the playtest's tracks and builds can't be
+     * changed.
+     */
     upcoming_time: nullable(text),
     id: text,
   },
@@ -42,15 +45,15 @@ export type ChannelPlaytest = TypeOf<typeof ChannelPlaytestCodec>
 
 const userFields = { channel_id: text, user_id: text }
 
-/** A member who follows the channel. */
+/** A member who is subscribed to the channel. */
 export const ChannelSubscriberCodec = record(userFields, 'ChannelSubscriber')
 
-/** Somebody who may see a private channel. */
+/** A member who has access to a private channel. */
 export const ChannelViewerCodec = record(userFields, 'ChannelViewer')
 
 export const ChannelGroupViewerCodec = record({ channel_id: text, group_id: text }, 'ChannelGroupViewer')
 
-/** A user group that may see the channel. */
+/** A user group that has access to the channel. */
 export const ChannelGroupsCodec = record(
   { channel_id: text, group_id: text, member_count: number },
   'ChannelGroups',
@@ -70,13 +73,13 @@ const detailFields = {
   public: boolean,
   archived: boolean,
   playtest: optionalOrNull(ChannelPlaytestCodec),
-  /** Keeps the builds of all the channel's tracks. */
+  /** Excludes the builds of all the channel's tracks from automatic deletion. */
   disable_auto_deletion: boolean,
-  /** The scheduled playtest that made this channel. */
+  /** The id of the recurring playtest that created this channel. */
   schedule_id: nullable(text),
   viewers: nullable(list(ChannelSubscriberCodec)),
   groups: nullable(list(ChannelGroupsCodec)),
-  /** Whether the channel can be shared with addresses outside the studio. */
+  /** Whether the channel can be shared with people outside the studio. */
   external_share: boolean,
   is_default: boolean,
 }
@@ -95,7 +98,7 @@ export const ChannelCodec = record(
 )
 export type Channel = TypeOf<typeof ChannelCodec>
 
-/** An invitation that failed. */
+/** A recipient whose invitation failed. */
 export const ChannelInviteResponseCodec = record(
   { recipient_email_address: text, recipient_username: text },
   'ChannelInviteResponse',
@@ -134,7 +137,7 @@ export const ScheduledPlaytestCodec = record(
 )
 export type ScheduledPlaytest = TypeOf<typeof ScheduledPlaytestCodec>
 
-/** What a playtest found out about one track. */
+/** The results of a playtest for one track. */
 export const PlaytestReportCodec = record(
   {
     id: text,
@@ -156,7 +159,7 @@ export type PlaytestReport = TypeOf<typeof PlaytestReportCodec>
 export const UpdateChannelResponseCodec = nothing
 export const DeleteChannelResponseCodec = nothing
 
-/** The error code with which the backend keeps a channel that a recurring playtest is made from. */
+/** The backend's error code when a channel can't be deleted because a recurring playtest uses it. */
 export const CHANNEL_HAS_SCHEDULE = 1190109407
 
 export const GetChannelListResponseCodec = ResponseBodyWithPagination(list(ChannelCodec))

@@ -81,7 +81,7 @@ checkOperations('config', operations, ({ world }) => {
   }
 })
 
-test('a wrong key list names its places, never a key', () => {
+test('the mismatch report of an API key list names the wrong field but contains no key', () => {
   const paging = { first: '', last: '', next: '', previous: '' }
   const wrong = decode(ApiKeyListResponseCodec, { data: [{ ...key, gameId: 5 }], paging })
   const report = isLeft(wrong) ? describeMismatches(wrong.left) : ''
@@ -89,7 +89,7 @@ test('a wrong key list names its places, never a key', () => {
   expect(report).not.toContain('a secret')
 })
 
-test('the hitch settings of a game are optional, diff caching is not', () => {
+test('a game’s hitch settings are optional, a namespace’s `diffcache` is required', () => {
   const config = {
     enable_external_symbol_server: false,
     external_symbol_server_url: '',

@@ -42,7 +42,7 @@ export interface PresetChanges {
   platform_id: number
 }
 
-/** A 409 means that the game has a preset of that name. */
+/** Fails with 409 when the game already has a preset of that name. */
 export const createLaunchArgumentPreset = operation(`POST ${PRESETS}`, launchArgumentPresetCodec, {
   body: ({ body }: { body: PresetChanges & { game_id: string } }) => body,
 })
@@ -51,7 +51,7 @@ export const updateLaunchArgumentPreset = operation(`PUT ${PRESETS}/{presetId}`,
 })
 export const deleteLaunchArgumentPreset = operation(`DELETE ${PRESETS}/{presetId}`, anything)
 
-/** Published on the content-delivery host, whose caches must not answer for it. */
+/** This file is on the content-delivery host. The headers keep caches on the way from returning an old copy. */
 export const fetchNamespaceConfigHack = operation(`GET ${NAMESPACE}/config`, NamespaceConfigHackCodec, {
   base: 'cdnBaseURL',
   headers: 'token only',

@@ -15,7 +15,7 @@ export const ApiKeyCodec = confidential(
       deleted_at: nullable(text),
       gameId: text,
       id: text,
-      /** With it a game's tools reach the backend. */
+      /** The secret with which a game's tools call the backend. */
       key: text,
       name: text,
       namespace: text,
@@ -34,12 +34,12 @@ export const GlobalGameConfigCodec = record(
     enable_external_symbol_server: boolean,
     external_symbol_server_url: text,
     game_id: text,
-    /** Whether members lose their installed copy when a build is deleted from the backend. */
+    /** Whether a build that is deleted in the backend is also uninstalled from members' machines. */
     uninstall_after_build_is_deleted: boolean,
     enable_hitch_reporter: optional(boolean),
-    /** Frame rates below it count as a hitch … */
+    /** A hitch is a frame rate below this one … */
     hitch_min_fps: optional(number),
-    /** … when they last as long as this. */
+    /** … that lasts at least this long. */
     hitch_min_duration_ms: optional(number),
   },
   'GlobalGameConfig',
@@ -56,7 +56,7 @@ export const launchArgumentPresetCodec = record(
     name: text,
     platform_id: number,
     updated_at: nullable(text),
-    /** All arguments in one text. */
+    /** All launch arguments in one string. */
     value: text,
   },
   'LaunchArgumentPreset',
@@ -67,7 +67,7 @@ export const launchArgumentListResponseCodec = ResponseBodyWithPagination(list(l
 
 export const NamespaceConfigHackCodec = record(
   {
-    /** A new head build is then preceded by a request for the differences to the old one. */
+    /** Whether the hub asks the backend to prepare a diff cache when the head build of a track or channel changes. */
     diffcache: boolean,
     solsten: optional(boolean),
     kelvo_connect: optional(boolean),

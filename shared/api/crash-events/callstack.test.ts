@@ -18,17 +18,20 @@ test.each([
   { engine: 'unity', stacks: [[], csharp, java], shown: { frames: csharp, kind: 'Unity C#' } },
   { engine: 'unity', stacks: [[], [], java], shown: { frames: java, kind: 'Java' } },
   { engine: 'unity', stacks: [[], null, undefined], shown: { frames: [], kind: 'Java' } },
-])('$engine shows $shown.kind', ({ engine, stacks: [own, ofScripts, ofPhone], shown }) => {
-  const event = {
-    engine_name: engine,
-    callstacks: own!,
-    unity_csharp_callstacks: ofScripts,
-    unity_java_callstacks: ofPhone,
-  }
-  expect(chooseCallstack(event)).toEqual(shown)
-})
+])(
+  'a crash of $engine shows the stack of kind $shown.kind',
+  ({ engine, stacks: [own, ofScripts, ofPhone], shown }) => {
+    const event = {
+      engine_name: engine,
+      callstacks: own!,
+      unity_csharp_callstacks: ofScripts,
+      unity_java_callstacks: ofPhone,
+    }
+    expect(chooseCallstack(event)).toEqual(shown)
+  },
+)
 
-test('a copied stack names files without their folders', () => {
+test('a copied callstack contains file names without their folders', () => {
   const frames = [
     frame('Tick', 'C:\\src\\game\\Main.cpp'),
     frame('main', 'src/Main.cpp'),

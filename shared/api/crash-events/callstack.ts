@@ -2,7 +2,7 @@ import { trimWhitespace } from '../../text/strings.ts'
 import { EngineName } from '../games/records.ts'
 import type { CrashCallstack, CrashEvent } from './records.ts'
 
-/** Games come from Windows and from elsewhere. */
+/** Accepts Windows paths and POSIX paths. */
 export const fileNameOf = ({ location }: Pick<CrashCallstack, 'location'>): string =>
   location.split(/[\\/]/).at(-1)!
 
@@ -12,7 +12,7 @@ function writeFrame(frame: CrashCallstack): string {
   return `${frame.function}${separator}${file}:${frame.line_number}\n`
 }
 
-/** As text to copy, a line for each frame. */
+/** Formats the callstack for copying, one frame per line. */
 export const writeCallstack = (frames: readonly CrashCallstack[]): string => frames.map(writeFrame).join('')
 
 type CrashStacks = Pick<
@@ -20,7 +20,10 @@ type CrashStacks = Pick<
   'engine_name' | 'callstacks' | 'unity_csharp_callstacks' | 'unity_java_callstacks'
 >
 
-/** The stack that says most. Only Unity's games have others beside the native one, and these have a name. */
+/**
+ * Returns the most useful callstack. Only Unity games have C# and Java stacks beside the native one, so only their
+ * stacks have a `kind`.
+ */
 export function chooseCallstack(event: CrashStacks): { frames: CrashCallstack[]; kind?: string } {
   const { callstacks: native, unity_csharp_callstacks: csharp, unity_java_callstacks: java } = event
   if (trimWhitespace(event.engine_name).toLowerCase() !== EngineName.unity) return { frames: native }

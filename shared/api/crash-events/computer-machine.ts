@@ -4,7 +4,7 @@ interface Machine {
   userId?: string
 }
 
-/** What a crash's machine is called in lists. */
+/** The label of the machine in crash lists. */
 export function getComputerMachine({ computerName, userName, userId }: Machine): string {
   if (computerName && userName) return `${computerName} (${userName})`
   return computerName || userName || userId || '-'

@@ -42,7 +42,7 @@ export const fetchIssueEventList = operation(`GET ${GAME}/issues/{issueId}/event
 export const fetchCrashEvent = operation(`GET ${EVENT_OF_VERSION}`, CrashEventCodec)
 export const fetchCrashEventFiles = operation(`GET ${EVENT}/files`, CrashEventFilesCodec)
 
-/** The machine's report on its graphics and sound. */
+/** The DxDiag report of the machine's graphics and sound. */
 export const fetchDxDiagDump = operation(`GET ${EVENT}/dxdiagdump`, text)
 
 export const updateCrashEvent = operation(`PATCH ${EVENT_OF_VERSION}`, anything, {
@@ -100,7 +100,7 @@ export const updateCrashGrouping = operation(`POST ${GAME}/crashgrouping`, anyth
   body: rest<CrashGrouping>(),
 })
 
-/** Makes the backend pretend that a build has crashed. Its issue appears some time later. */
+/** Creates a sample crash for a build. Its issue appears after a while. */
 export const sendSampleEvent = operation(`POST ${NAMESPACE}/events/sample`, anything, {
   body: ({ buildId, gameId, gameVersionId }: { buildId: string; gameId: string; gameVersionId: string }) => ({
     build_id: buildId,

@@ -1,4 +1,4 @@
-/** Crashes one by one. What several have in common is their issue. */
+/** Single crashes. Crashes with the same cause belong to one issue: see `crash-issues`. */
 import {
   boolean,
   dictionary,
@@ -16,11 +16,11 @@ import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 export const CrashCallstackCodec = record(
   {
     function: text,
-    /** The source file. */
+    /** The path of the source file. */
     location: text,
     line_number: number,
     module: text,
-    /** Such frames are dimmed. */
+    /** Ignored frames are dimmed. */
     is_ignored: boolean,
   },
   'CrashCallstack',
@@ -45,12 +45,12 @@ export const EventCodec = record(
     editor_build: boolean,
     computer_name: text,
     user_name: text,
-    /** The one frame that lists show. */
+    /** The frame that lists show. */
     callstack: CrashCallstackCodec,
     build_id: text,
     build_name: text,
     comment: text,
-    /** The crash's own identifier, as the game reported it. */
+    /** The id that the game gave the crash. */
     crash_guid: optionalOrNull(text),
     /** Such as "Crash", "Assert", "Ensure", "AbnormalShutdown", "GPUCrash" or "Stall". */
     crash_type: optionalOrNull(text),
@@ -62,14 +62,14 @@ export type Event = TypeOf<typeof EventCodec>
 export const EventListResponseCodec = ResponseBodyWithPagination(list(EventCodec))
 export type EventListResponse = TypeOf<typeof EventListResponseCodec>
 
-/** A module that was loaded at the crash. */
+/** A module that was loaded when the game crashed. */
 export const CrashModuleCodec = record(
   { address: text, memsize: text, module: text, path: text, version: text },
   'CrashModule',
 )
 export type CrashModule = TypeOf<typeof CrashModuleCodec>
 
-/** A crash in full. The addresses of its files are signed. */
+/** One crash with all details. `confidential`, because the addresses of its files are signed. */
 export const CrashEventCodec = confidential(
   record(
     {
@@ -137,7 +137,7 @@ export const CrashByGuidCodec = record(
   'CrashByGuid',
 )
 
-/** A search condition on what games attach to their crashes. */
+/** A search condition on the additional data that games attach to crashes. */
 export const CrashAdditionalInfoCodec = record(
   { key: text, operator: text, value: text },
   'CrashAdditionalInfo',
@@ -149,7 +149,7 @@ export const CrashGroupingRuleCodec = record(
   'CrashGroupingRule',
 )
 
-/** How a game's crashes are gathered into issues. */
+/** The rules by which a game's crashes are grouped into issues. */
 export const CrashGroupingCodec = record(
   { line_num: number, rules: list(CrashGroupingRuleCodec) },
   'CrashGrouping',

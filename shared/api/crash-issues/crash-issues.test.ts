@@ -105,7 +105,7 @@ checkOperations('crash-issues', operations, ({ world }) => {
   }
 })
 
-test('an issue tells its ticket’s state even without a ticket', () => {
+test('an issue without a ticket still needs a ticket status', () => {
   const fields = Object.entries(IssueCodec.fields).filter(([, { name }]) => name === 'string')
   const issue = {
     ...Object.fromEntries(fields.map(([name]) => [name, ''])),
@@ -123,11 +123,14 @@ test.each([
   { name: '', isResolved: true, isSnoozed: true, text: 'resolved' },
   { name: '', isResolved: false, isSnoozed: true, text: 'snoozed' },
   { name: '', isResolved: false, isSnoozed: false, text: 'active' },
-])('$name, resolved $isResolved and snoozed $isSnoozed read "$text"', ({ name, text, ...flags }) => {
-  expect(getStatusText({ ticketStatus: { name }, ...flags })).toBe(text)
-})
+])(
+  'an issue with ticket status "$name", resolved $isResolved and snoozed $isSnoozed is shown as "$text"',
+  ({ name, text, ...flags }) => {
+    expect(getStatusText({ ticketStatus: { name }, ...flags })).toBe(text)
+  },
+)
 
-test('an affected version may be in use still', () => {
+test('an affected version needs `deleted_at`, which may be null', () => {
   const texts = { id: '', game_id: '', version_string: '', selected_profile_name: '', branch_name: '' }
   const version = { ...texts, created_at: '', updated_at: '' }
   expect(AffectedVersionByIssueCodec.is({ ...version, deleted_at: null })).toBe(true)

@@ -31,7 +31,7 @@ export interface IssueFilter {
   buildId?: string
   gameVersionId?: string
   search?: string
-  /** Past whatever the service remembers. */
+  /** Bypasses the service's cache. */
   forceFetch?: boolean
 }
 
@@ -80,7 +80,7 @@ export interface Resolution {
   issue_id: string
   is_resolved: boolean
   is_snoozed: boolean
-  /** The version in which the cause is mended. */
+  /** The version that fixes the issue. */
   resolved_on_game_version_id?: string
 }
 

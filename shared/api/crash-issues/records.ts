@@ -1,4 +1,4 @@
-/** Issues: the crashes that share one cause. */
+/** Issues. An issue groups the crashes that have the same cause. */
 import { boolean, list, nullable, number, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
@@ -60,7 +60,7 @@ export const VersionIssueSummaryCodec = record(
 
 const listedFields = {
   issue_id: text,
-  /** The build of the latest crash. */
+  /** The build that crashed last. */
   build_id: text,
   exception_message: text,
   crashes: number,
@@ -69,7 +69,7 @@ const listedFields = {
   platform: text,
   game_version_id: text,
   game_version_name: text,
-  /** The one frame that lists show. */
+  /** The frame that lists show. */
   callstack: CrashCallstackCodec,
   issue_created_at: text,
 }
@@ -110,7 +110,7 @@ export const AffectedUserByIssueCodec = record(
   'AffectedUserByIssue',
 )
 
-/** The issue's place in the game's list, from which its neighbours are found. */
+/** The issue's position in the game's issue list. It is used to find the previous and the next issue. */
 export const IssueOffsetCodec = record({ offset: number }, 'IssueOffset')
 
 export const NamespaceIssueListResponseCodec = ResponseBodyWithPagination(list(NamespaceIssueCodec))

@@ -48,7 +48,7 @@ export const SearchResultCodec = record(
   {
     data: CrashSearchResultCodec,
     type: nameOf(SEARCH_TYPE),
-    /** How well the crash fits the question. */
+    /** How well the crash matches the search. */
     score: number,
   },
   'SearchResult',

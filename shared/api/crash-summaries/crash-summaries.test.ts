@@ -52,7 +52,7 @@ checkOperations('crash-summaries', operations, ({ world }) => {
   }
 })
 
-test('only the namespace’s summary needs its platforms', () => {
+test('`platform_summary` may be null for a game but not for a namespace', () => {
   const game = { game_id: '', game_name: '', crash: 0, issues: 0, users: 0, platform_summary: null }
   expect(GameCrashSummaryCodec.is(game)).toBe(true)
   const all = { total_issue: 0, total_crash: 0, game_summary: [game], platform_summary: null }
@@ -63,7 +63,7 @@ test.each([
   [null, true],
   [[['2026-01-01', 3, null, true]], true],
   [[[{ count: 3 }]], false],
-])('a query’s rows may be %j: %s', (values, passes) => {
+])('a query result with the rows %j is valid: %s', (values, passes) => {
   const meta = { rowsCount: 0, sql: '', execution_time: '' }
   expect(QueryResultCodec.is({ meta, result: { columns: [], values } })).toBe(passes)
 })

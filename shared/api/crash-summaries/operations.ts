@@ -14,7 +14,7 @@ export interface GraphFilter {
   interval?: CrashCountInterval
 }
 
-/** Rows of a time and the number of crashes. */
+/** Each row of the result is a time and the number of crashes. */
 export const fetchGameCrashGraph = operation(
   'GET graph/namespaces/{namespace}/games/{gameId}/events/graph',
   QueryResultCodec,

@@ -1,9 +1,9 @@
-/** Crashes in numbers. The graph over time is a `QueryResult`. */
+/** Crash statistics. For crashes over time, see `QueryResult`. */
 import { list, nullable, number, record, text } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import type { NameOf } from '../../core/enum.ts'
 
-/** The step of the crash graph. */
+/** The time between two points of the crash graph. */
 export const CrashCountIntervalType = Enum('month', 'quarter', 'year', 'minute', 'hour', 'day', 'week')
 export type CrashCountInterval = NameOf<typeof CrashCountIntervalType>
 
@@ -36,7 +36,7 @@ export const NamespaceCrashSummaryCodec = record(
 
 export const UserCrashSummaryCodec = record(
   {
-    /** The machines of the user. */
+    /** The machines on which the user's game crashed. */
     users: list(record({ computer_name: text, user_name: text })),
     total_crash: number,
     total_session: number,

@@ -103,7 +103,7 @@ checkOperations('crash-tickets', operations, ({ world }) => {
   }
 })
 
-test('a field of a ticket may allow any value', () => {
+test('a ticket field without fixed values has null for `allowed_values`', () => {
   const field = { key: '', name: '', schema_items: '', schema_type: '', default_value: { id: '', name: '' } }
   const type = { id: '', description: '', name: '', applied_standard_field_keys: [], required_field_keys: [] }
   const required = [{ ...field, allowed_values: null }]

@@ -12,7 +12,7 @@ export const fetchTicketIssueTypeList = operation(`GET ${TRACKER}/issuetypes`, l
 
 export interface NewCrashTicket extends NewTicket {
   fixVersions?: JiraFixVersions[]
-  /** At most one. Without a chosen type it holds only the keys. */
+  /** At most one link. It holds only the issue keys when no link type is chosen. */
   issueLinks?: Partial<JiraIssueLinkType>[]
 }
 
@@ -28,7 +28,7 @@ export const createTicket = operation(
   },
 )
 
-/** Shows the way back from a ticket to the page of its crash. */
+/** Adds a link to the crash's page to the ticket. */
 export const addTicketWebLink = operation(
   `POST ${TRACKER}/tickets/{thirdPartyTicketId}/remotelinks`,
   anything,
@@ -47,14 +47,14 @@ const searchTicketsOfProject = operation(
   { query: search },
 )
 
-/** In one project, or in all that the member can see. */
+/** Searches one project, or all projects that the member can see. */
 export const fetchJiraTicketList = describedBy(
   searchTickets,
   ({ projectId, ...argument }: Parameters<typeof searchTickets>[0] & { projectId?: string }) =>
     projectId ? searchTicketsOfProject({ ...argument, projectId }) : searchTickets(argument),
 )
 
-/** The backend's path says "namespace" here, unlike everywhere else. */
+/** The path really says "namespace", not "namespaces". */
 export const invalidateThirdpartyCrashReporterTokenCache = operation(
   'DELETE crashreporter/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

@@ -78,7 +78,7 @@ checkOperations('devices', operations, ({ world }) => {
   }
 })
 
-test('a device needs its address', () => {
+test('a device needs an `ip_address`, which may be empty', () => {
   const texts = { created_at: '', description: '', id: '', name: '', updated_at: '' }
   const device = { ...texts, deleted_at: null, platform_id: 1 }
   expect(DeviceCodec.is({ ...device, ip_address: '' })).toBe(true)

@@ -28,7 +28,7 @@ export interface DeviceGroupFields {
   description: string
 }
 
-/** Devices of one platform. */
+/** Lists the devices of one platform. */
 export const fetchDeviceList = operation(`GET ${DEVICES}`, GetDeviceListResponseCodec, {
   query: rest<{ platformType: number } & DeviceSearch>(),
 })
@@ -62,7 +62,7 @@ export const fetchDeviceGroupMemberList = operation(
   DeviceGroupMemberListCodec,
 )
 
-/** Replaces the whole membership by the devices with these ids. */
+/** Replaces all members of the group. `members` are device ids. */
 export const createDeviceGroupMember = operation(`POST ${GROUPS}/{deviceGroupId}/members`, anything, {
   body: bodyParams<{ members: string[] }>,
 })

@@ -9,7 +9,7 @@ export const DeviceCodec = record(
     deleted_at: nullable(text),
     description: text,
     id: text,
-    /** An address or a host name. */
+    /** An IP address or a host name. */
     ip_address: text,
     name: text,
     platform_id: number,

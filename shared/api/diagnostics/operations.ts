@@ -1,4 +1,7 @@
-/** Files go in three steps: name them, put each one's bytes to its address, and commit the same names. */
+/**
+ * To attach files to a diagnostic session: send their names, upload each one to the address returned, then commit the
+ * same names.
+ */
 import { anything } from '../../core/codec.ts'
 import { operation } from '../operation/operation.ts'
 import { DiagnosticCreateResponseCodec, FilesDiagnosticResponseCodec } from './records.ts'

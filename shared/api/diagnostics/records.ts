@@ -1,4 +1,4 @@
-/** Diagnostic sessions: what the maker's support needs to know of a machine, with files. */
+/** Diagnostic sessions: information about a machine, with files, for the product's support team. */
 import { anything, list, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { confidential } from '../../request/confidential.ts'
@@ -7,7 +7,7 @@ const diagnosticFields = {
   cli_version: text,
   hub_version: text,
   sdk_version: text,
-  /** The product that sends it. */
+  /** The product that sends the report. */
   source_name: text,
   user_id: text,
   web_version: text,
@@ -24,7 +24,7 @@ export const DiagnosticCreateResponseCodec = record(
   'DiagnosticCreateResponse',
 )
 
-/** What is gathered without asking the member. */
+/** Data that is collected without the member's input. */
 export const PassiveDiagnosticCodec = record(
   { browser_data: anything, hardware_data: anything, operating_system_data: anything },
   'PassiveDiagnostic',
@@ -35,7 +35,7 @@ export const FileNameDiagnosticCodec = record({ filename: text }, 'FileNameDiagn
 export const FilesDiagnosticCodec = record({ files: list(FileNameDiagnosticCodec) }, 'FilesDiagnostic')
 export type FilesDiagnostic = TypeOf<typeof FilesDiagnosticCodec>
 
-/** Where a file's bytes are put. */
+/** The address to upload one file to. */
 export const FileDiagnosticResponseCodec = confidential(
   record({ filename: text, upload_url: text }, 'FileDiagnosticResponse'),
 )

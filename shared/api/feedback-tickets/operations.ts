@@ -25,7 +25,7 @@ export const fetchJiraTicketList = operation(`GET ${TRACKER}/feedbacks`, list(Ji
   query: ({ query }: { query?: string }) => ({ query }),
 })
 
-/** The backend's path says "namespace" here, unlike everywhere else. */
+/** The path really says "namespace", not "namespaces". */
 export const invalidateThirdpartyFeedbackReporterTokenCache = operation(
   'DELETE feedback/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

@@ -60,7 +60,7 @@ checkOperations('feedback', operations, ({ world }) => {
   }
 })
 
-test('feedback in full needs its files, and a listed one needs its reporter', () => {
+test('a feedback record needs its files, and a list item needs its reporter', () => {
   const texts =
     'build_id created_at description game_id game_version_id id session_id title type updated_at ' +
     'third_party_issue_id third_party_issue_key third_party_issue_url third_party_platform_name'

@@ -33,11 +33,11 @@ const feedbackFields = {
   game_version_id: text,
   id: text,
   platform_id: number,
-  /** The play session in which it was sent. */
+  /** The play session from which the player sent it. */
   session_id: text,
   status: FeedbackStatusCodec,
   title: text,
-  /** A `feedbackType`. */
+  /** One of `feedbackType`. */
   type: text,
   updated_at: text,
   ...linkedTicketFields,
@@ -46,7 +46,7 @@ const feedbackFields = {
   session_computer_name: optional(text),
 }
 
-/** An entry of the list. */
+/** An item of the feedback list. */
 export const FeedbackListCodec = record(
   { ...feedbackFields, iam_display_name: text, iam_user_id: text },
   'FeedbackList',

@@ -37,7 +37,7 @@ beforeAll(async () => {
 })
 afterAll(() => studio.stop())
 
-test('a stored file is read whole, in part and by its length, never with a token', async () => {
+test('reads a stored file, a part of it and its length without sending the token', async () => {
   const fileUrl = studio.storage.readAddress('game.log')
   expect(await fetchFileContent({ fileUrl })).toMatchObject({ right: 'first line\nsecond line\n' })
   const part = await fetchFilePartialContent({ fileUrl, byteStart: 6, byteEnd: 9 })
@@ -48,14 +48,14 @@ test('a stored file is read whole, in part and by its length, never with a token
   for (const { headers } of studio.requests) expect(headers).not.toHaveProperty('authorization')
 })
 
-test('a file of unstated length counts as empty, and one that is refused as a failure', async () => {
+test('a missing length counts as 0, and a refused download returns the error', async () => {
   expect(readFileLength(new Response(''))).toBe(0)
   const fileUrl = studio.storage.readAddress('game.log').replace('signature=', 'signature=0')
   expect(await fetchFileContent({ fileUrl })).toMatchObject({ left: { load: { data: { code: 403 } } } })
 })
 
 test.each(['', '/games/game.log', 'data:,secret', 'javascript:0'])(
-  '%j is no file of the web',
+  '%j is not requested, because it is not an http(s) address',
   async (fileUrl) => {
     const replies = [
       await fetchFileContent({ fileUrl }),

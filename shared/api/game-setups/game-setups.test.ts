@@ -62,6 +62,6 @@ test.each([
   ['no step yet', { state: '' }, true],
   ['a step in lower case', { state: 'completed' }, false],
   ['no author at all', { created_by: undefined }, false],
-])('a set-up with %s', (_, fields, passes) => {
+])('a game setup with %s', (_, fields, passes) => {
   expect(GameSetupCodec.is({ ...setup, ...fields })).toBe(passes)
 })

@@ -1,4 +1,4 @@
-/** The answers that a member gave to the game set-up wizard. */
+/** The answers that a member gave in the game setup wizard. */
 import { boolean, list, literal, nameOf, nullable, record, text, union } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -13,13 +13,13 @@ export const ConfigurationSupport = Enum('DEBUG', 'DEVELOPMENT', 'RELEASE', 'RET
 export const OrganizeChannels = Enum('BY_PLATFORM', 'BY_CONFIGURATION')
 export const OrganizeTracks = Enum('BY_CONFIGURATION', 'BY_PLATFORM')
 
-/** A choice that was not made yet is the empty text. */
+/** An empty string means that nothing has been chosen yet. */
 const choiceOf = <T extends string>(names: Readonly<Record<T, T>>) => union(nameOf(names), literal(''))
 
 const newSetupFields = {
   setup: record({
     game: record({ name: text, target_platforms: list(text) }),
-    /** Names of `BuildNameFormat`. */
+    /** Values of `BuildNameFormat`. */
     build: record({ name_format: list(text) }),
     channel: record({
       organize_channels_by: choiceOf(OrganizeChannels),
@@ -32,7 +32,7 @@ const newSetupFields = {
     }),
   }),
   in_progress: boolean,
-  /** The step that the member reached. */
+  /** The last step that the member reached. */
   state: union(nameOf(SetupGameWizardStep), literal('COMPLETED'), literal('')),
 }
 

@@ -53,7 +53,7 @@ export const updateGame = operation(`PUT ${GAMES}/{gameId}`, anything, {
 
 export const deleteGame = operation(`DELETE ${GAMES}/{gameId}`, anything)
 
-/** The feedback service keeps its own link to the game's tracker project. */
+/** The feedback service stores its own link from the game to the tracker project. `updateGame` doesn't change it. */
 export const updateThirdPartyGameConfig = operation(`PATCH ${FEEDBACK_GAME}`, anything, {
   body: ({ projectId, platformName, projectName }: TrackerProject & { projectName?: string }) => ({
     third_party_project_id: projectId,

@@ -26,19 +26,19 @@ export const GameCodec = record(
     id: text,
     name: text,
     organization: OrganizationCodec,
-    /** The game set-up that the game was made from. */
+    /** The id of the game setup that created the game. */
     game_setup_id: nullable(text),
     deleted_at: nullable(text),
     organization_id: text,
     external_game_id: text,
     description: text,
-    /** The issue tracker of the project that the game is linked to: "atlassian" or "jiraserver". */
+    /** The issue tracker that the game is linked to: "atlassian" or "jiraserver". */
     third_party_platform_name: text,
     third_party_project_id: text,
     third_party_project_name: text,
     third_party_resolved_status: nullable(JiraStatusCodec),
     third_party_active_status: nullable(JiraStatusCodec),
-    /** The namespace's own game, which cannot be given channels. */
+    /** The namespace's default game. It can't have channels. */
     is_default: boolean,
   },
   'Game',

@@ -84,7 +84,7 @@ checkOperations('hitches', operations, ({ world, requests }) => {
   }
 })
 
-test('without the current configuration nothing is written', async () => {
+test('the hitch policy is not saved when the current configuration can’t be fetched', async () => {
   const studio = await startStudio()
   const game = { namespace: studio.world.namespace, gameId: 'unknown' }
   const result = await operations.updateHitchPolicy({ apiParam: studio.apiParam(), ...game, hitchPolicy })
@@ -96,7 +96,7 @@ test('without the current configuration nothing is written', async () => {
 test.each([
   ['CPU', false],
   [undefined, true],
-])('a list item whose bottleneck is %s', (bottleneck, passes) => {
+])('a hitch in a list with the bottleneck %s', (bottleneck, passes) => {
   const texts = ['id', 'session_id', 'game_id', 'version_id', 'level_name', 'video_key', 'occurred_at']
   const item = {
     ...Object.fromEntries(texts.map((name) => [name, ''])),

@@ -56,7 +56,7 @@ export const fetchHitchSessions = operation(`GET ${GAME}/sessions/hitches`, Hitc
   query: rest<HitchSessionFilter>(),
 })
 
-/** Reports a hitch to the studio's issue tracker. */
+/** Creates a ticket for the hitch in the studio's issue tracker. */
 export const createHitchThirdPartyIssue = operation(
   `POST ${GAME}/hitches/{hitchId}/thirdpartyplatforms/{platformId}`,
   HitchThirdPartyIssueCodec,
@@ -69,7 +69,10 @@ const saveGameConfig = operation(
   { body: ({ config }: { config: GlobalGameConfig }) => config },
 )
 
-/** Changes three fields of the game's configuration and keeps all others, also those that the hub does not know. */
+/**
+ * Changes only the hitch settings. The rest of the game's configuration is sent back as fetched, including fields that
+ * the hub doesn't know.
+ */
 export const updateHitchPolicy = describedBy(
   saveGameConfig,
   async ({ hitchPolicy, ...game }: Parameters<typeof fetchGameConfig>[0] & { hitchPolicy: HitchPolicy }) => {

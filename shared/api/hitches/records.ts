@@ -1,16 +1,16 @@
-/** Drops of a game's frame rate, as the game noticed them while it was played. */
+/** Hitches: drops of the frame rate that were recorded while somebody played a game. */
 import { boolean, list, number, oneOf, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** What held the frame up. */
+/** What slowed the frame down. */
 export const BottleneckCodec = oneOf('GameThread', 'RenderThread', 'GPU')
 export type Bottleneck = TypeOf<typeof BottleneckCodec>
 
 const sharedFields = {
   id: text,
-  /** The play session in which it happened. */
+  /** The play session in which the hitch happened. */
   session_id: text,
   game_id: text,
   version_id: text,
@@ -18,7 +18,7 @@ const sharedFields = {
   duration_ms: number,
   avg_fps: number,
   min_fps: number,
-  /** Names the stored clip. */
+  /** The id of the stored video clip. */
   video_key: text,
   occurred_at: text,
   bottleneck: optional(BottleneckCodec),
@@ -55,7 +55,7 @@ export const HitchListItemCodec = confidential(
 )
 export type HitchListItem = TypeOf<typeof HitchListItemCodec>
 
-/** The means over all hitches of one level. */
+/** Averages over all hitches in one level. */
 export const AggregatedHitchCodec = record(
   {
     level_name: text,

@@ -6,7 +6,7 @@ export interface HubFeedback {
   message: string
 }
 
-/** What the member thinks of the hub itself. */
+/** Sends the member's feedback about the hub itself. */
 export const postFeedback = operation('POST notification/namespaces/{namespace}/feedback', unread, {
   body: ({ display_name, email, message }: HubFeedback) => ({ display_name, email, message }),
 })

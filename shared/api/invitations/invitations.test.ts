@@ -41,7 +41,7 @@ checkOperations('invitations', operations, ({ world }) => {
   }
 })
 
-test('an invitation needs a known status, and a joined namespace is a name', () => {
+test('an unknown invitation status is rejected, and joined namespaces must be strings', () => {
   const texts = { id: '', userId: '', originNamespace: '', externalNamespace: '', invitedBy: '' }
   const invitation = { ...texts, created_at: '', updated_at: '', deleted_at: null, status: 'DECLINED' }
   expect(NamespaceCodec.is(invitation)).toBe(true)

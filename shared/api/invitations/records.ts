@@ -1,4 +1,4 @@
-/** Namespaces of other studios: the member's invitations to them, and those that the member has joined. */
+/** Access to other studios' namespaces: the member's invitations and the namespaces already joined. */
 import { list, nameOf, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -9,11 +9,11 @@ export const NamespaceInvitationStatus = Enum('PENDING', 'ACCEPTED', 'DECLINED')
 export const NamespaceCodec = record(
   {
     id: text,
-    /** The invited member. */
+    /** The id of the invited member. */
     userId: text,
     /** The member's home namespace. */
     originNamespace: text,
-    /** Where the member is invited to. */
+    /** The namespace that the member is invited to. */
     externalNamespace: text,
     invitedBy: text,
     status: nameOf(NamespaceInvitationStatus),

@@ -49,7 +49,7 @@ checkOperations('linked-accounts', operations, ({ world }) => {
   }
 })
 
-test('accounts are looked up by their platform', () => {
+test('finds linked accounts by their platform', () => {
   const account = { platformId: 'atlassian', isExpired: false } as LinkedAccount
   const withoutPlatform = { platformId: '', isExpired: true } as LinkedAccount
   const accounts = [withoutPlatform, account]

@@ -1,6 +1,6 @@
 import type { LinkedAccount } from './records.ts'
 
-/** Accounts of no platform are never found. */
+/** An empty `platformId` never matches, although some accounts have none. */
 export const getLinkedAccount = (
   platformId: string,
   accounts: readonly LinkedAccount[],

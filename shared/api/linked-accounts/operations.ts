@@ -6,7 +6,7 @@ import type { LinkAccountResources } from './records.ts'
 const USERS = 'iam/v3/public/namespaces/{namespace}/users'
 const MY_PLATFORM = `${USERS}/me/platforms/{platformId}`
 
-/** `ticket` is the code that the platform's sign-in returned. */
+/** `ticket` is the code that the platform returned after sign-in. */
 export const linkAccount = operation(`POST ${MY_PLATFORM}`, LinkAccountResourcesCodec, {
   body: ({ ticket }: { ticket: string }) => new URLSearchParams({ ticket }),
   signal: 'none',

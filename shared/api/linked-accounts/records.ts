@@ -1,4 +1,4 @@
-/** The member's accounts on outside platforms, chiefly issue trackers. */
+/** The member's linked accounts on outside platforms, mostly issue trackers. */
 import { boolean, list, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -14,17 +14,17 @@ export const THIRD_PARTY_PLATFORM_ID = Enum(
   'okta',
 )
 
-/** The names shown for platforms. */
+/** The names under which platforms are shown. */
 export const LINKED_ACCOUNT_NAME = { atlassian: 'JIRA', tarvex: 'Tarvex' } as const
 
 export const LinkedAccountCodec = record(
   {
     linkedAt: text,
     namespace: text,
-    /** The namespace of the platform account, which `unlinkAccount` asks for. */
+    /** The namespace of the platform account. Pass it to `unlinkAccount` as `platformNamespace`. */
     originNamespace: text,
     userId: text,
-    /** The link must be renewed. */
+    /** The member has to link the account again. */
     isExpired: boolean,
     displayName: optional(text),
     emailAddress: optional(text),
@@ -37,7 +37,7 @@ export type LinkedAccount = TypeOf<typeof LinkedAccountCodec>
 
 export const LinkedAccountListResponseCodec = ResponseBodyWithPagination(list(LinkedAccountCodec))
 
-/** A site of the outside platform that the account can reach. */
+/** A site on the platform that the account has access to. */
 export const ResourceCode = record({ id: text, name: text, url: text }, 'Resource')
 export type Resource = TypeOf<typeof ResourceCode>
 

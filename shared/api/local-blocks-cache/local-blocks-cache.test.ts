@@ -31,12 +31,12 @@ test.each([
   ['/cut', 'LocalBlocksCacheResponseBodyError'],
   ['/missing', 'FetchErrorWithResponse'],
   ['/gone', 'FetchErrorNetwork'],
-])('%s: %s', async (path, outcome) => {
+])('a server at %s: %s', async (path, outcome) => {
   expect(await outcomeOf(server.url + path)).toBe(outcome)
 })
 
 test.each(['localhost:8080', '10.0.0.7:8080', '10.0.0.7', '', 'file:///tmp'])(
-  'the address %j is refused without a request',
+  'the address %j is rejected without a request',
   async (address) => {
     const before = server.requests.length
     expect(await outcomeOf(address)).toBe('LocalBlocksCacheFormatError')

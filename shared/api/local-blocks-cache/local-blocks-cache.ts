@@ -1,4 +1,7 @@
-/** A server on the studio's network that serves build blocks in place of the backend's storage. */
+/**
+ * A local blocks cache is a server in the studio's network. Builds are downloaded from it instead of from the
+ * backend's storage.
+ */
 import { buildSettings } from '../../build-settings.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import type { ErrorRecord } from '../../core/errors.ts'
@@ -25,13 +28,13 @@ export const LocalBlocksCache = {
   signatureIsValid: (text: string): boolean => text === LOCAL_BLOCKS_CACHE_SIGNATURE,
 }
 
-/** `host:8080` is a valid URL too, of the scheme `host`, so the scheme is checked. */
+/** The protocol must be checked, because `host:8080` also parses as a URL (with the protocol "host:"). */
 function parseAddress(address: string): string | null {
   const url = URL.parse(address)
   return url && ['http:', 'https:'].includes(url.protocol) ? url.href : null
 }
 
-/** Checks that a blocks cache really answers at the address that a member typed. */
+/** Checks that the address that the member typed belongs to a running blocks cache. */
 export async function verifyAddress({
   address,
   signal = null,

@@ -77,7 +77,7 @@ checkOperations('metadata', operations, ({ world }) => {
   }
 })
 
-test('metadata belongs to a version or to a build, never to both', () => {
+test('metadata in a list belongs to a version or to a build, never to both', () => {
   const texts = 'id type filename header footer path url created_at updated_at'
   const metadata = { ...Object.fromEntries(texts.split(' ').map((name) => [name, ''])), deleted_at: null }
   expect(BuildMetadataCodec.is({ ...metadata, build_id: 'b', game_version_id: null })).toBe(true)

@@ -27,7 +27,7 @@ export const fetchGameVersionMetadataList = operation(`GET ${VERSION}/metadata`,
   query: filter,
 })
 
-/** A build's current attachment is the last one of its type. */
+/** When a build has several attachments, the last one in the list is the current one. */
 export const fetchGameBuildMetadataList = operation(`GET ${BUILD_METADATA}`, list(BuildMetadataCodec), {
   query: filter,
 })

@@ -1,4 +1,4 @@
-/** Named values and files that belong to versions, builds and play sessions. */
+/** Metadata: named values and files attached to versions, builds and play sessions. */
 import { list, nothing, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -6,7 +6,7 @@ import type { NameOf } from '../../core/enum.ts'
 import { confidential } from '../../request/confidential.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** The hub itself reads and writes build attachments only. */
+/** The hub uses only "buildAttachment". */
 export const METADATA_TYPE = Enum('performanceTest', 'sniffTest', 'buildLog', 'utrace', 'buildAttachment')
 export type MetadataType = NameOf<typeof METADATA_TYPE>
 
@@ -16,13 +16,13 @@ export const BUILD_METADATA_TEST_RESULT = Enum('passed', 'failed', 'error', 'nod
 
 const metadataFields = {
   id: text,
-  /** A `METADATA_TYPE`. */
+  /** One of `METADATA_TYPE`. */
   type: text,
   filename: text,
   header: text,
   footer: text,
   path: text,
-  /** Where the file is opened; for a new attachment, where it is uploaded to. */
+  /** The download address. In the reply to a new attachment, it is the upload address. */
   url: text,
   created_at: text,
   updated_at: text,
@@ -33,7 +33,7 @@ export const VersionMetadataCodec = confidential(
   record({ ...metadataFields, build_id: nothing, game_version_id: text }, 'VersionMetadata'),
 )
 
-/** An entry of a build's list. */
+/** An item of a build's metadata list. */
 export const BuildMetadataCodec = confidential(
   record({ ...metadataFields, build_id: text, game_version_id: nothing }, 'BuildMetadata'),
 )

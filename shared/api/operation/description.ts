@@ -5,16 +5,16 @@ import type { RequestToSign } from '../../request/signing.ts'
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
 
-/** The accepted reply itself, its body unread. */
+/** Returns the `Response` itself without reading its body. */
 export const unread = 'unread'
-/** The reply's body as text. */
+/** Returns the body as a string. */
 export const plainText = 'plain text'
 
 export type ReplyForm = Codec<unknown> | typeof unread | typeof plainText
 
 export type PathValue = string | number
 
-/** Makes a query or a body of the arguments that are not in the path. */
+/** Builds the query or the body from the arguments that are not part of the path. */
 export type Rule<Fields, Path, Made> = (fields: Fields, path: Path) => Made
 
 export interface Variants {
@@ -24,10 +24,10 @@ export interface Variants {
   base?: keyof APIParamURLs
 }
 
-/** Everything that tells one operation from another. */
+/** Everything that defines an operation. */
 export interface Description extends Variants {
   method: Method
-  /** Relative to the base address, with {names} for the values of the arguments. */
+  /** Relative to the base URL. Arguments fill the {names}. */
   path: string
   reply: ReplyForm
   query?: Rule<never, never, object>

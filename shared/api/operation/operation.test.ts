@@ -31,12 +31,12 @@ describe('a path value', () => {
     ['%2e%2e', '%252e%252e'],
     ['...', '...'],
     [0, '0'],
-  ])('%j fills one segment', async (thingId, segment) => {
+  ])('%j is encoded as one segment', async (thingId, segment) => {
     await fetchThing({ apiParam, thingId })
     expect(server.requests[0]?.path).toBe(`/base/things/${segment}`)
   })
 
-  test.each(['.', '..', ''])('%j is refused at once, before anything is sent', async (thingId) => {
+  test.each(['.', '..', ''])('%j is rejected without a request or a retry', async (thingId) => {
     const result = await APIParamCall.callWithRetry(apiParam, fetchThing, { thingId }, manualClock())
     expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
     expect(server.requests).toEqual([])
@@ -59,7 +59,7 @@ test.each([
   expect(server.requests[0]?.path).toBe(path)
 })
 
-test('only some operations drop the "?" of an empty query', async () => {
+test('an empty query keeps its "?" unless the operation sets `emptyQuery`', async () => {
   const urls: unknown[] = []
   const fetch: APIParam['fetch'] = async (url) => {
     urls.push(url)
@@ -70,7 +70,7 @@ test('only some operations drop the "?" of an empty query', async () => {
   expect(urls).toEqual([`${server.url}/base/a/?`, `${server.url}/base/a`])
 })
 
-test('a body may take up path values, and an empty record is a body', async () => {
+test('a body can include values from the path, and an empty record is sent as "{}"', async () => {
   const create = operation('POST games/{gameId}/tracks', anything, {
     body: (track: { name?: string; game_id?: string }, { gameId }) => ({ ...track, game_id: gameId }),
   })
@@ -80,7 +80,7 @@ test('a body may take up path values, and an empty record is a body', async () =
   expect(server.requests.map(({ body }) => body)).toEqual(['{"name":"main","game_id":"comet"}', '{}'])
 })
 
-test('a public operation never sends the token, even when it is given one', async () => {
+test('a public operation never sends the token, even if it gets one', async () => {
   const result = await publicOperation('GET tos', plainText, { headers: 'none' })({ apiParam })
   expect(result).toEqual({ _tag: 'Right', right: '"reply"' })
   expect(server.requests[0]?.headers).not.toHaveProperty('authorization')
@@ -95,13 +95,13 @@ test('an operation can take its own abort signal in place of the caller’s', as
   expect(await create({ apiParam, name: 'a', signal: aborted })).toMatchObject({ _tag: 'Left' })
 })
 
-test('a token that no header can hold is not repeated in the failure', async () => {
+test('the error for a token that can’t be sent in a header does not contain the token', async () => {
   const result = await fetchThing({ apiParam: { ...apiParam, accessToken: 'secret\ntoken' }, thingId: 1 })
   expect(result._tag).toBe('Left')
   expect(JSON.stringify(result)).not.toContain('secret')
 })
 
-test('a link of an earlier reply is asked below the same base address', async () => {
+test('a paging link is requested below the same base URL', async () => {
   await fetchNextPage({ apiParam, path: '/things?limit=20&offset=20', codec: anything })
   await fetchNextPage({ apiParam, path: '//other.example/things', codec: anything })
   const paths = server.requests.map(({ path }) => path)

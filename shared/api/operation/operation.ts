@@ -1,5 +1,5 @@
 /**
- * Every call to a backend service is described here and made by `operation`. One line is the usual case:
+ * Every call to a backend service is defined with `operation`. Most take one line:
  *
  *   export const fetchPlatform = operation('GET profiling/namespaces/{namespace}/platforms/{platformId}', PlatformCodec)
  *
@@ -9,40 +9,41 @@
  * either as a namespace, since services repeat each other's names. Give the codec `confidential(…)` when it
  * holds tokens, keys or signed addresses.
  *
- * **Path.** Each {name} is an argument that fills one segment. Repeated beginnings go into a constant:
+ * **Path.** Each {name} is an argument that fills one segment. Put a common prefix into a constant:
  * `operation(`GET ${GAME}/versions`, …)`.
  *
- * **Reply.** The codec of the JSON reply (`anything` when nobody reads it), `unread` for the accepted reply
- * itself, or `plainText`.
+ * **Reply.** The codec of the JSON body (`anything` if no caller needs it), `unread` to get the `Response` itself,
+ * or `plainText`.
  *
- * **Query and body** are functions of the arguments that are neither `apiParam` nor in the path. Their
- * parameter's type becomes part of the operation's argument; the path's values come second:
+ * **Query and body** are functions. Their first parameter holds the arguments that are neither `apiParam` nor in
+ * the path, and its type becomes part of the operation's argument. Their second parameter holds the path's values:
  *
  *   { query: rest<Page>() }                                           every remaining argument, in its order
  *   { body: bodyParams<NewTrack> }                                    the argument `bodyParams` is the whole body
  *   { body: ({ projectId }: { projectId: string }) => ({ third_party_project_id: projectId }) }
  *   { body: (fields: NewTrack, { gameId }) => ({ ...fields, game_id: gameId }) }
  *
- * A body of `URLSearchParams` goes out as a form. Operations that have both take two disjoint sets of fields.
+ * A body of `URLSearchParams` is sent as a form. If an operation has a query and a body, each argument may be used
+ * by only one of them.
  *
- * **Variants**, for where a service asks for less or more than usual:
+ * **Options** for services that expect something unusual:
  *
- *   nullsInQuery: 'dropped'       null fields are left out; without it they are written as "null"
+ *   nullsInQuery: 'dropped'       leaves out null fields, which are otherwise sent as "null"
  *   emptyQuery: 'none'            no bare "?" when the query is empty
- *   headers: 'token only'         "Authorization" without "Content-Type"
- *   moreHeaders                   set over the usual ones: a record, or a function of the request
- *   signal: 'none' | 'own'        runs to its end even when the caller is gone; or takes its own `signal`
- *   base: 'cdnBaseURL'            another address of `urls` than the backend's
+ *   headers: 'token only'         sends "Authorization" without "Content-Type"
+ *   moreHeaders                   override the usual headers: a record, or a function of the request
+ *   signal: 'none' | 'own'        can't be aborted, or is aborted by its own argument `signal`
+ *   base: 'cdnBaseURL'            uses another base URL of `apiParam.urls`
  *
  * `publicOperation` sends no token and takes call parameters without a member.
  *
- * What no description can say (a choice between two paths, a link of `fetchNextPage`) is an ordinary function
- * over operations, wrapped in `describedBy` so that it stays in the service's table.
+ * For anything else, such as a choice between two paths or a paging link for `fetchNextPage`, write an ordinary
+ * function that calls operations. Wrap it in `describedBy`, so that the tests below still cover it.
  *
- * Operations never retry, cache or log: callers go through `APIParamCall`.
+ * Operations never retry, cache or log: for that, call them through `APIParamCall`.
  *
- * **Test.** `checkOperations` of `test/operation-cases.ts` takes one row for each operation of a service, and
- * the types see to it that none is missing.
+ * **Test.** `checkOperations` of `test/operation-cases.ts` takes one entry for each operation of a service. The
+ * compiler reports missing ones.
  */
 import type { Codec } from '../../core/codec.ts'
 import type { APIParam, APIParamUnauthorized } from '../../request/api-param.ts'
@@ -87,7 +88,7 @@ interface Options<Route extends string, Query, Body, S extends Signal> extends V
   signal?: S
 }
 
-/** An operation keeps its description, so that a whole service can be listed and checked. */
+/** An operation carries its description, so that tests can check all operations of a service. */
 export interface Operation<Argument, T> {
   (argument: Argument): Promise<Fetched<T>>
   readonly description: Description
@@ -95,7 +96,7 @@ export interface Operation<Argument, T> {
 
 type Route = `${Method} ${string}`
 
-/** Sent as the signed-in member. */
+/** Defines a call that sends the member's token. */
 export function operation<
   R extends Route,
   Reply extends ReplyForm,
@@ -110,7 +111,7 @@ export function operation<
   return make(route, reply, { headers: 'token and JSON', ...options })
 }
 
-/** For what the backend serves without a session. */
+/** Defines a call that works without signing in. It never sends a token. */
 export function publicOperation<
   R extends Route,
   Reply extends ReplyForm,
@@ -141,7 +142,7 @@ function make<Argument, T>(
   )
 }
 
-/** Every argument that is left, as it was given. */
+/** Uses all remaining arguments as they are. */
 export const rest =
   <Fields>() =>
   (fields: Fields): Fields =>
@@ -149,13 +150,13 @@ export const rest =
 
 export const bodyParams = <Fields>({ bodyParams }: { bodyParams: Fields }): Fields => bodyParams
 
-/** Which part of a list is asked for. Services choose what is left out. */
+/** Missing fields get the service's defaults. */
 export interface ListRange {
   offset?: number
   limit?: number
 }
 
-/** Lets a function written by hand stand for the operation that it sends. */
+/** Gives a hand-written function the description of the operation that it calls. */
 export const describedBy = <Argument, T>(
   { description }: Pick<Operation<never, unknown>, 'description'>,
   run: (argument: Argument) => Promise<Fetched<T>>,

@@ -4,12 +4,12 @@ const NAME = /\{(\w+)\}/g
 
 export const pathNames = (path: string): string[] => Array.from(path.matchAll(NAME), ([, name]) => name!)
 
-/** What a path segment may hold besides letters, digits and "-._~", and `encodeURIComponent` would encode. */
+/** Characters that are valid in a path segment although `encodeURIComponent` encodes them. */
 const BARE_IN_SEGMENT = /%(?:24|26|2B|2C|3A|3B|3D|40)/g
 
 /**
- * One value fills exactly one segment. An empty value or a dot segment would name another resource, and
- * deleting one member of a list would then delete the list.
+ * A value always fills exactly one segment. Empty values and "." or ".." are rejected, because they would change the
+ * path: a call that deletes one item could then delete the whole list.
  */
 function toSegment(name: string, value: PathValue | undefined): string {
   const text = String(value ?? '')

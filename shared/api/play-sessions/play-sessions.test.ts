@@ -42,7 +42,7 @@ checkOperations('play-sessions', operations, ({ world }) => {
   }
 })
 
-test('a session needs no configuration, but never half of one', () => {
+test('a session may lack its configuration, but an incomplete configuration is rejected', () => {
   const world = makeWorld()
   const { configurations, ...session } = addPlaySession(
     world,
@@ -55,7 +55,7 @@ test('a session needs no configuration, but never half of one', () => {
   expect(SessionCodec.is({ ...session, configurations: half })).toBe(false)
 })
 
-test('only one spelling of the zero time means that there is no profiler data', () => {
+test('only the exact zero time means that there is no profiler data', () => {
   expect(isSessionProfilerExist('0001-01-01T00:00:00Z')).toBe(false)
   expect(isSessionProfilerExist('0001-01-01T00:00:00.000Z')).toBe(true)
 })

@@ -1,9 +1,9 @@
-/** Times that somebody played a game, with the machine it ran on. */
+/** Play sessions: when somebody played a game, and on which machine. */
 import { boolean, list, nullable, number, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** What was recorded while the game ran. */
+/** What was recorded during the session. */
 export const SessionConfigurationCodec = record(
   {
     enable_cpu_profiling: boolean,
@@ -16,7 +16,7 @@ export const SessionConfigurationCodec = record(
     store_crash_video: boolean,
     store_dxdiag: boolean,
     subtitle: text,
-    /** How long the session lasted. */
+    /** The length of the session. */
     total_seconds: number,
   },
   'SessionConfiguration',
@@ -44,9 +44,9 @@ export const SessionCodec = record(
     computer_name: text,
     user_name: text,
     configurations: optionalOrNull(SessionConfigurationCodec),
-    /** See `isSessionProfilerExist`. */
+    /** Check it with `isSessionProfilerExist`, because the backend may send a zero time. */
     last_profiler_time: optional(text),
-    /** The player on the Vantor platform. */
+    /** The player's user id on the Vantor platform. */
     external_user_id: optional(text),
   },
   'Session',
@@ -55,7 +55,7 @@ export type PlaySession = TypeOf<typeof SessionCodec>
 
 export const SessionListResponseCodec = ResponseBodyWithPagination(list(SessionCodec))
 
-/** What is found among a game's sessions. */
+/** The devices and operating systems that occur in a game's sessions. */
 export const SessionPlatformCodec = record(
   { device_names: nullable(list(text)), operating_systems: nullable(list(text)) },
   'SessionPlatform',
@@ -65,5 +65,5 @@ export const SessionCountCodec = record({ build_id: text, num_of_session: number
 
 const ZERO_TIME = '0001-01-01T00:00:00Z'
 
-/** Whether the session's last profiler time stands for real data. */
+/** False for the zero time that the backend sends when there is no profiler data. */
 export const isSessionProfilerExist = (time: string): boolean => time !== ZERO_TIME

@@ -8,7 +8,7 @@ const PLAYTEST = `${PLAYTESTS}/{playtestId}`
 export interface PlaytestFilter {
   buildId?: string
   name?: string
-  /** Only true restricts the list. */
+  /** False does not filter: it lists all playtests, like a missing value. */
   started?: boolean
   sortBy?: string
   limit?: number

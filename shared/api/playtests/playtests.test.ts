@@ -92,7 +92,7 @@ checkOperations('playtests', operations, ({ world }) => {
   }
 })
 
-test('a playtest’s totals are counted apart, so that one failure leaves the others', async () => {
+test('when one total of a playtest fails, the others are still returned', async () => {
   const studio = await startStudio()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')

@@ -1,9 +1,9 @@
-/** Playtests that the playtest service keeps. Those of playtest channels are `channel-playtests`. */
+/** Playtests of the playtest service. For playtest channels, see `channel-playtests`. */
 import { boolean, list, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** A build under test, with the scripts that run around its game. */
+/** A build under test, with the scripts that run before and after the game. */
 export const PlaytestBuildCodec = record({ id: text, post_script: text, pre_script: text }, 'PlaytestBuild')
 
 export const PlaytestCodec = record(

@@ -1,4 +1,4 @@
-/** How much feedback, how many crashes and how many sessions a playtest has brought. */
+/** The number of feedback entries, crashes and sessions of a playtest. */
 import { isLeft, right } from '../../core/result.ts'
 import { APIParamCall } from '../../request/api-param-call.ts'
 import type { APIAsyncParam, APIParam } from '../../request/api-param.ts'
@@ -17,7 +17,7 @@ interface PlaytestToCount {
 
 type Argument = PlaytestToCount & { apiParam: APIParam }
 
-/** Asks for the smallest page, since only the total matters. */
+/** Requests a page of one item, because only the total is needed. */
 const countWith =
   (fetchList: (argument: Argument & { limit: number; offset: number }) => Promise<Fetched<Counted>>) =>
   async (argument: Argument): Promise<Fetched<number>> => {
@@ -33,7 +33,7 @@ export const fetchPlaytestTotalIssues = countWith(fetchFeedbackList)
 export const fetchPlaytestTotalCrashes = countWith(fetchNamespaceEventList)
 export const fetchPlaytestTotalSessions = countWith(fetchPlaytestSessionList)
 
-/** A count that fails does not keep the others back. */
+/** Each total is its own `Result`, so one failure doesn't hide the other totals. */
 export async function fetchPlaytestTotalFields({
   apiAsyncParam,
   ...playtest

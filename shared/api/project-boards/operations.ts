@@ -31,7 +31,7 @@ export const fetchJiraIssueLinkTypesList = operation(
 )
 
 export interface Board {
-  /** The game's own name and description, which the call would otherwise clear. */
+  /** The game's current name and description. The backend clears them if they are missing. */
   name: string
   description: string
   projectId: string
@@ -39,7 +39,7 @@ export interface Board {
   platformName: string
 }
 
-/** Links a game to a project. */
+/** Links a game to a tracker project. */
 export const updateJiraBoard = operation('PUT profiling/namespaces/{namespace}/games/{gameId}', anything, {
   body: ({ name, description, projectId, projectName, platformName }: Board) => ({
     name,
@@ -50,7 +50,7 @@ export const updateJiraBoard = operation('PUT profiling/namespaces/{namespace}/g
   }),
 })
 
-/** The backend's path says "namespace" here, unlike everywhere else. */
+/** The path really says "namespace", not "namespaces". */
 export const invalidateThirdpartyProfilingTokenCache = operation(
   'DELETE profiling/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

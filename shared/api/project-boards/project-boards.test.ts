@@ -70,7 +70,7 @@ checkOperations('project-boards', operations, ({ world }) => {
   }
 })
 
-test('an assignee needs every picture size', () => {
+test('an assignee needs an avatar in every size', () => {
   const texts = ['accountId', 'accountType', 'name', 'emailAddress', 'displayName']
   const assignee = Object.fromEntries(texts.map((name) => [name, '']))
   const avatarUrls = { '48x48': '', '24x24': '', '16x16': '', '32x32': '' }

@@ -1,11 +1,13 @@
-/** Projects of an issue tracker, and what an issue in them can be given. Field names are the tracker's own. */
+/**
+ * Projects of an issue tracker, and the values that an issue in them can have. Field names are those of the tracker.
+ */
 import { list, number, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 
 export const ProjectCodec = record({ id: text, key: text, name: text }, 'Project')
 export type Project = TypeOf<typeof ProjectCodec>
 
-/** A status that an issue can be moved to; issue requests send its id as their transition. */
+/** A status that an issue can change to. Requests send its id as `transition_id`. */
 export const JiraStatusCodec = record({ id: text, color_name: text, name: text }, 'JiraStatus')
 export type JiraStatus = TypeOf<typeof JiraStatusCodec>
 
@@ -43,11 +45,14 @@ export const JiraIssueLinkTypesResponseCodec = record(
 )
 export type JiraIssueLinkTypesResponse = TypeOf<typeof JiraIssueLinkTypesResponseCodec>
 
-/** A fix version as requests for a crash's issue name it. */
+/** A fix version in the request for a new ticket. */
 export const JiraFixVersionsCodec = record({ id: text }, 'JiraFixVersions')
 export type JiraFixVersions = TypeOf<typeof JiraFixVersionsCodec>
 
-/** A link to another issue, whose key stands on one side; the other side's key is the empty text. */
+/**
+ * A link between the new ticket and another issue. Only one of the two keys is set, depending on the direction. The
+ * other one is an empty string.
+ */
 export const JiraIssueLinkTypeCodec = record(
   { inward: text, inward_issue_key: text, name: text, outward: text, outward_issue_key: text },
   'JiraIssueLinkType',

@@ -1,4 +1,4 @@
-/** The table with which the graph service answers. */
+/** The result table of a query to the graph service. */
 import { boolean, list, nothing, nullable, number, record, text, union } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 

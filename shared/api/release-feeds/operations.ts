@@ -1,4 +1,7 @@
-/** The feeds are public files: nothing but the address is sent. Base and file name are joined as plain text. */
+/**
+ * Release feeds are public files, so requests carry no token or other headers. The base URL and the file name are
+ * simply joined with "/".
+ */
 import type { Codec } from '../../core/codec.ts'
 import { isLeft, right } from '../../core/result.ts'
 import type { APIParamUnauthorized } from '../../request/api-param.ts'
@@ -45,7 +48,7 @@ export const fetchDownloadableDesktopAppData = feed(
 export const fetchUnauthorizedDownloadableDesktopAppData = (param: APIParamUnauthorized) =>
   fetchDownloadableDesktopAppData({ apiParam: param })
 
-/** The folder of the macOS feed, which lies beside that of the hub's other releases. */
+/** Returns the folder of the macOS feed. It is on the same host as the other releases of the hub. */
 export function getDownloadableMacUrl(releaseURL: string | undefined): string {
   const origin = releaseURL ? new URL(releaseURL).origin : ''
   return `${origin}/${releaseURL?.includes('staging') ? 'darwin-universal-staging' : 'darwin-universal'}`
@@ -58,7 +61,7 @@ export const fetchUnauthorizedDownloadableMacAppData = (
     send(param, 'GET', `${getDownloadableMacUrl(param.urls.desktopReleaseURL)}/latest-mac.yml`),
   )
 
-/** In bytes; 0 when the server does not tell. */
+/** Returns the size in bytes, or 0 if the server doesn't send it. */
 export async function fetchDownloadableDesktopAppSize({
   apiParam,
   fileName,

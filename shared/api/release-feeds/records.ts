@@ -1,4 +1,4 @@
-/** Downloads that the maker publishes: the SDK with its console add-ons, tools, and the hub itself. */
+/** Published downloads: the SDK with its console add-ons, tools, and the hub itself. */
 import { list, nullable, number, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -19,7 +19,7 @@ export const DownloadableFileCodec = record(
     filename: text,
     url: text,
     sha512: text,
-    /** In bytes, as text. */
+    /** The size in bytes, as a string. */
     size: text,
   },
   'DownloadableFile',
@@ -89,7 +89,10 @@ export const DownloadableDesktopAppDataCodec = record(
   'DownloadableDesktopAppData',
 )
 
-/** What the feed for macOS holds. It comes as YAML and is handed on unread. */
+/**
+ * The content of the macOS feed. The feed is YAML, so `fetchUnauthorizedDownloadableMacAppData` returns the response
+ * unparsed.
+ */
 export const DownloadableMacAppDataCodec = record(
   {
     version: text,

@@ -50,7 +50,7 @@ checkOperations('release-feeds', operations, {
   },
 })
 
-test('the hub’s own releases are read before anybody has signed in', async () => {
+test('the hub’s own releases can be fetched without signing in', async () => {
   const studio = await startStudio()
   const param = studio.apiParam()
   const windows = await operations.fetchUnauthorizedDownloadableDesktopAppData(param)
@@ -74,7 +74,7 @@ test('the hub’s own releases are read before anybody has signed in', async () 
   for (const { headers } of studio.requests) expect(headers).not.toHaveProperty('authorization')
 })
 
-test('base and file name are joined as they are, and an unstated size is 0', async () => {
+test('a base URL that ends in "/" is not normalised, and a missing size is 0', async () => {
   const asked: unknown[] = []
   const urls = { desktopReleaseURL: 'https://files.example/a/' } as APIParam['urls']
   const fetch: APIParam['fetch'] = async (url) => {
@@ -93,11 +93,11 @@ test.each([
   ['https://files.example/win32-x64/revamp', 'https://files.example/darwin-universal'],
   ['https://staging.example:8080/win32-x64', 'https://staging.example:8080/darwin-universal-staging'],
   [undefined, '/darwin-universal'],
-])('beside %s lies the macOS feed %s', (releaseURL, folder) => {
+])('for releases at %s, the macOS feed is in %s', (releaseURL, folder) => {
   expect(operations.getDownloadableMacUrl(releaseURL)).toBe(folder)
 })
 
-test('what a release may lack', () => {
+test('which fields of a release feed are optional', () => {
   const latest = { version: '1', releaseNotesURL: '', date: '', files: null }
   const line = { latest, other: null }
   const file = { type: '', filename: '', url: '', sha512: '', size: 5 }

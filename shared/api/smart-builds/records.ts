@@ -1,4 +1,4 @@
-/** Builds that the maker's tool uploads and installs: their manifests and upload states. */
+/** Smart builds, which the smart-build tool uploads and installs: their manifests and upload states. */
 import { list, nameOf, number, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -19,9 +19,9 @@ export const FileSmartBuildManifestCodec = record(
 
 export const BuildManifestDefaultLaunchProcessCodec = record(
   {
-    /** The program that Play starts, as a path in the installed build. */
+    /** The path of the program that Play starts, relative to the installation folder. */
     entry_point: text,
-    /** All arguments in one text. */
+    /** All launch arguments in one string. */
     launch_argument: text,
   },
   'BuildManifestDefaultLaunchProcess',
@@ -34,7 +34,7 @@ export const SmartBuildManifestCodec = record(
     hash: text,
     id: text,
     namespace: text,
-    /** A `SmartBuildManifestStatus`. Numbers that the hub does not know are neither ready nor not ready. */
+    /** Usually a `SmartBuildManifestStatus`. Any other number counts as neither ready nor not ready. */
     status: number,
     updated_at: text,
     created_at: text,

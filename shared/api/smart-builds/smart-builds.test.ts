@@ -31,7 +31,7 @@ checkOperations('smart-builds', operations, ({ world }) => {
   }
 })
 
-test('unknown states fail, unknown numbers and missing files do not', () => {
+test('an unknown status text is rejected; an unknown status number and a missing file list are accepted', () => {
   const status = { status: 7, launch_argument: '', status_string: 'BUILD_READY' }
   expect(SmartBuildManifestStatusCodec.is(status)).toBe(true)
   expect(SmartBuildManifestStatusCodec.is({ ...status, status_string: 'READY' })).toBe(false)

@@ -15,7 +15,7 @@ export const createSolstenCompany = operation(`POST ${SOLSTEN}`, unread, {
   body: ({ company_id }: { company_id: string }) => ({ company_id }),
 })
 export const deleteSolstenCompany = operation(`DELETE ${SOLSTEN}`, unread)
-/** The company counts as connected when this succeeds. */
+/** Succeeds only when the studio's company is connected to Solsten. */
 export const fetchSolstenCompany = operation(`GET ${SOLSTEN}`, SolstenCompanyResponseCodec)
 
 export const authorizeSolsten = operation(`GET ${SOLSTEN}/oauth`, SolstenRedirectDataResponseCodec, {
@@ -34,9 +34,9 @@ export const createSolstenGame = operation(`POST ${GAME}`, SolstenEmptyResponseC
 export const fetchSolstenGame = operation(`GET ${GAME}`, SolstenGameResponseCodec)
 
 export interface Players {
-  /** Joined by commas. */
+  /** One or more user ids, separated by commas. */
   userId?: string
-  /** Only this one is told where the survey is. */
+  /** The survey address is returned only for this user. */
   loggedInUserId?: string
 }
 

@@ -1,4 +1,4 @@
-/** Solsten tells what kind of players a game has: its surveys give playtesters a persona. */
+/** Solsten analyses a game's audience. Playtesters answer its survey and get a persona. */
 import { boolean, list, nothing, nullable, number, record, text } from '../../core/codec.ts'
 import type { Codec, TypeOf } from '../../core/codec.ts'
 
@@ -26,7 +26,7 @@ export type SolstenPersona = TypeOf<typeof SolstenPersonaCodec>
 export const SolstenProfileCodec = record(
   {
     profile_id: text,
-    /** The member's user id. */
+    /** The user id of the playtester. */
     external_id: text,
     status: text,
     /** Null until the player has answered the survey. */
@@ -40,7 +40,7 @@ export type SolstenProfile = TypeOf<typeof SolstenProfileCodec>
 export const SolstenProfileDataCodec = record({ profiles: list(SolstenProfileCodec) }, 'SolstenProfileData')
 export const SolstenGenresDataCodec = record({ genres: list(SolstenGenreCodec) }, 'SolstenGenresData')
 
-/** A game's dashboard and genre. */
+/** The Solsten dashboard and the genre of a game. */
 export const SolstenGameCodec = record(
   { partner: text, external_company_id: text, external_game_id: text, dashboard_id: text, genre_id: text },
   'SolstenGame',
@@ -55,7 +55,7 @@ export const SolstenCompanyDataCodec = record(
   'SolstenCompanyData',
 )
 
-/** Where the member goes to authorise. */
+/** The page on which the member authorises the hub. */
 export const SolstenRedirectDataCodec = record({ url: text }, 'SolstenRedirectData')
 
 const envelope = <T>(data: Codec<T>, name: string) => record({ code: number, message: text, data }, name)

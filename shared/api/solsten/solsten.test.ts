@@ -68,7 +68,7 @@ checkOperations('solsten', operations, ({ world }) => {
   }
 })
 
-test('a profile without a persona still tells where the survey is, or null', () => {
+test('a profile needs `survey_url`, which may be null', () => {
   const profile = { profile_id: '', external_id: '', status: '', persona: null }
   expect(SolstenProfileCodec.is({ ...profile, survey_url: null })).toBe(true)
   expect(SolstenProfileCodec.is(profile)).toBe(false)
@@ -78,6 +78,6 @@ test.each([
   [{ code: 200, message: 'ok', data: null }, true],
   [{ code: 200, message: 'ok', data: {} }, false],
   [{ code: 200, data: null }, false],
-])('an envelope around nothing: %j', (reply, passes) => {
+])('an empty Solsten reply: %j', (reply, passes) => {
   expect(SolstenEmptyResponseCodec.is(reply)).toBe(passes)
 })

@@ -8,7 +8,7 @@ export const postNewTicket = operation(`POST ${TICKETS}`, TicketResponseCodec, {
   body: ({ ticket }: { ticket: SupportTicket }) => ticket,
 })
 
-/** Once its files have arrived. */
+/** Call this after all the ticket's files have been uploaded. */
 export const postCommitTicket = operation(`POST ${TICKETS}/{ticketId}/commits`, TicketCommitResponseCodec, {
   body: () => ({}),
 })

@@ -1,4 +1,4 @@
-/** Questions to the maker's support, with pictures and videos. */
+/** Support tickets, with screenshots and videos. */
 import { list, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { confidential } from '../../request/confidential.ts'
@@ -13,14 +13,14 @@ export const TicketCodec = record(
     source_name: text,
     source_version: text,
     summary: text,
-    /** The current diagnostic session; empty without one. */
+    /** The id of the current diagnostic session, or an empty string. */
     session_id: text,
   },
   'Ticket',
 )
 export type SupportTicket = TypeOf<typeof TicketCodec>
 
-/** Where each file's bytes are put. */
+/** The upload address of each file. */
 export const FilesTicketResponseCodec = confidential(list(record({ filename: text, upload_url: text })))
 
 export const TicketResponseCodec = record({ files: FilesTicketResponseCodec, id: text }, 'TicketResponse')

@@ -35,7 +35,7 @@ checkOperations('support-tickets', operations, ({ world }) => {
   }
 })
 
-test('a ticket is only committed once its files have arrived', async () => {
+test('a ticket can be committed only after its files are uploaded', async () => {
   const studio = await startStudio()
   const of = { apiParam: studio.apiParam(), namespace: studio.world.namespace }
   const made = await operations.postNewTicket({ ...of, ticket })

@@ -7,7 +7,7 @@ export const fetchSymbolDownloadUrl = operation(`GET ${BUILD}/downloadurl`, Symb
   signal: 'none',
 })
 
-/** The same symbols in the Breakpad format. */
+/** Like `fetchSymbolDownloadUrl`, but for symbols in the Breakpad format. */
 export const fetchSymbolBreakpadDownloadUrl = operation(
   `GET ${BUILD}/breakpad/download`,
   SymbolDownloadUrlCodec,

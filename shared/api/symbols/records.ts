@@ -1,5 +1,5 @@
 import { list, record, text } from '../../core/codec.ts'
 import { confidential } from '../../request/confidential.ts'
 
-/** Where a build's debug symbols can be downloaded. */
+/** The download addresses of a build's debug symbols. */
 export const SymbolDownloadUrlCodec = confidential(record({ URLs: list(text) }, 'SymbolDownloadUrl'))

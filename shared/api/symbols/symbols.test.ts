@@ -27,6 +27,6 @@ checkOperations('symbols', operations, ({ world, storage }) => {
   }
 })
 
-test('the addresses stand under a name in capitals', () => {
+test('the field is spelled `URLs`, not `urls`', () => {
   expect(SymbolDownloadUrlCodec.is({ urls: [] })).toBe(false)
 })

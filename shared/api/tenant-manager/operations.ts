@@ -43,7 +43,7 @@ export interface UsageFilter {
   endTime?: string
 }
 
-// The slash at the end goes away together with an empty query.
+// With an empty query, the request also drops the slash at the end.
 export const fetchTenantUsageMetrics = operation(
   `GET ${TENANT}/usages/summary/`,
   GetTenantUsageMetricsResponseCodec,
@@ -87,7 +87,7 @@ export const fetchOnboardingStates = operation(`GET ${TENANT}/onboarding-states`
   signal: 'none',
 })
 
-/** A 404 means that nothing was recorded yet. */
+/** Fails with 404 if no step has been recorded yet. */
 export const fetchLatestOnboardingState = operation(
   `GET ${TENANT}/onboarding-states/latest`,
   OnboardingStateCodec,

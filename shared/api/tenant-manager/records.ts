@@ -1,4 +1,4 @@
-/** What the backend knows of a studio as a whole. The tenant is the studio's namespace. */
+/** Settings, usage and onboarding of a studio. A tenant is a studio's namespace. */
 import {
   boolean,
   list,
@@ -55,7 +55,7 @@ export const TenantUsageCodec = record(
     build_id: text,
     metric_name: nameOf(TenantUsageMetricsName),
     resource_name: nameOf(TenantUsageResourceName),
-    /** Whole seconds followed by "s" for a time, bytes for a size. */
+    /** A time in whole seconds, such as "90s", or a size in bytes. */
     value: text,
     is_success: boolean,
   },
@@ -86,12 +86,12 @@ export const TenantManagerMetricNames = Enum(
 export const NewChannelMetricCodec = record(
   {
     metric_name: nameOf(TenantManagerMetricNames),
-    /** Such as "1h2m5s". */
+    /** A duration such as "1h2m5s". */
     value: text,
     attributes: record({
       game_id: text,
       build_id: text,
-      /** Automatic updates belong to no channel. */
+      /** Missing for automatic updates, which belong to no channel. */
       channel_id: optional(text),
       user_id: text,
     }),
@@ -141,7 +141,7 @@ export const TenantConfigsCodec = record(
 )
 export type TenantConfigs = TypeOf<typeof TenantConfigsCodec>
 
-/** An absent flag counts as off. */
+/** A missing flag means off. */
 export const FeatureFlagCodec = record(
   {
     kelvo_smartbuild_new_pricing: optional(boolean),
@@ -174,7 +174,7 @@ export const TenantFeatureFlagsCodec = record(
   'TenantFeatureFlags',
 )
 
-/** A step of a member's own way into the hub or the web console. */
+/** A step that the member has reached in the onboarding of the hub or of the web console. */
 export const OnboardingStateCodec = record(
   {
     user_id: text,
@@ -191,7 +191,7 @@ export type OnboardingStateRecord = TypeOf<typeof OnboardingStateCodec>
 export const OnboardingStatesCodec = record(
   {
     data: nullable(list(OnboardingStateCodec)),
-    /** Whether the member still counts as new. */
+    /** Whether the backend still treats the member as a new one. */
     is_onboarding_user: boolean,
   },
   'OnboardingStates',

@@ -160,14 +160,14 @@ checkOperations('tenant-manager', operations, ({ world }) => {
   }
 })
 
-test('a member’s flags may be missing, but not null', () => {
+test('the user feature flags may be missing, but not null', () => {
   const flags = { feature_flag: {}, namespace: 'studio' }
   expect(TenantFeatureFlagsCodec.is(flags)).toBe(true)
   expect(TenantFeatureFlagsCodec.is({ ...flags, user_feature_flag: null })).toBe(false)
   expect(TenantFeatureFlagsCodec.is({ ...flags, feature_flag: { solsten: 'yes' } })).toBe(false)
 })
 
-test('only the two applications record onboarding steps', () => {
+test('onboarding steps exist only for the applications "web" and "hub"', () => {
   const step = { user_id: '', namespace: '', state_name: '', is_skipped: false, created_at: '' }
   expect(OnboardingStateCodec.is({ ...step, application: 'web' })).toBe(true)
   expect(OnboardingStateCodec.is({ ...step, application: 'phone' })).toBe(false)

@@ -1,4 +1,4 @@
-/** What can be wrong with a file of automated test results, which has a header, a body and a footer. */
+/** Errors in a file of automated test results. Such a file consists of a header, a body and a footer. */
 import { text, union } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import { makeSerializableErrorCodec } from '../../core/errors.ts'
@@ -10,7 +10,7 @@ export const ParseBodyTestResultError = makeSerializableErrorCodec('ParseBodyTes
 export const EmptyBodyTestResultError = makeSerializableErrorCodec('EmptyBodyTestResultError', text)
 export const ParseFooterTestResultError = makeSerializableErrorCodec('ParseFooterTestResultError', text)
 export const EmptyFooterTestResultError = makeSerializableErrorCodec('EmptyFooterTestResultError', text)
-/** The totals of passed and failed tests do not count. */
+/** Such a file can still be shown, but its totals of passed and failed tests are missing from the summary. */
 export const InvalidAutomatedTestFooterError = makeSerializableErrorCodec(
   'InvalidAutomatedTestFooterError',
   text,

@@ -1,7 +1,7 @@
-/** Bodies that the services for crashes, hitches and feedback take alike. */
+/** Request bodies that the services for crashes, hitches and feedback share. */
 import type { Ticket } from './records.ts'
 
-/** The value stands in the field of its type; dates and chosen values count as texts. */
+/** Set the `value_…` field that matches the type. Dates and chosen options are sent as strings. */
 export interface OtherFieldValue {
   key: string
   schema_type: string
@@ -17,7 +17,7 @@ export interface NewTicket {
   assigneeName?: string
   description?: string
   issueSummary?: string
-  /** The id of the chosen issue type. */
+  /** The id of the issue type. */
   issueType?: string
   labels?: string[]
   otherFields?: OtherFieldValue[]
@@ -42,7 +42,7 @@ export const newTicketBody = (ticket: NewTicket) => ({
 })
 
 export interface WebLink {
-  /** The address of a picture of 16 by 16 pixels. */
+  /** The address of an icon of 16 × 16 pixels. */
   webLinkIcon: string
   webLinkTitle: string
   webLinkUrl: string
@@ -59,7 +59,7 @@ export interface TicketLink {
   platformId?: string
 }
 
-/** A ticket of empty texts without a platform takes the link away. */
+/** To unlink a ticket, pass one whose fields are all empty strings, without `platformId`. */
 export const ticketLinkBody = ({ ticket, platformId }: TicketLink) => ({
   third_party_issue_id: ticket.id,
   third_party_issue_key: ticket.key,

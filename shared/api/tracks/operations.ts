@@ -17,7 +17,10 @@ import {
 const TRACKS = 'channel/namespaces/{namespace}/games/{gameId}/tracks'
 const TRACK = `${TRACKS}/{trackId}`
 
-/** Takes a paging link too, beside which every other field is ignored. An empty one means the first page. */
+/**
+ * Adds `pathUrl`, a paging link of an earlier reply. With it, all other fields are ignored. An empty one fetches the
+ * first page.
+ */
 const orNextPage = <Argument extends { apiParam: APIParam }, T>(firstPage: Operation<Argument, T>) =>
   describedBy(firstPage, (argument: Argument & { pathUrl?: string }): Promise<Fetched<T>> => {
     const { pathUrl, ...first } = argument
@@ -37,7 +40,7 @@ export const fetchTrackBuilds = orNextPage(
   operation(`GET ${TRACK}/builds`, GetTrackBuildResponseCodec, { query: rest<ListRange>() }),
 )
 
-/** The head builds of a track, newest first. */
+/** Lists the builds that have been the track's head, newest first. */
 export const fetchTrack = orNextPage(operation(`GET ${TRACK}/builds`, GetTrackResponseCodec))
 
 export const fetchTrackById = operation(`GET ${TRACK}`, TrackCodec)
@@ -52,7 +55,7 @@ export const createTrack = operation(`POST ${TRACKS}`, TrackWithoutBuildCodec, {
   body: (fields: NewTrack, { gameId }) => ({ ...fields, game_id: gameId }),
 })
 
-/** Makes the build the track's head. */
+/** Makes the build the head of the track. */
 export const addTrackBuild = operation(`POST ${TRACK}/builds`, TrackBuildCodec, {
   body: rest<{ build_id: string }>(),
 })

@@ -1,4 +1,4 @@
-/** The lines of a channel that carry the builds of one platform. */
+/** Tracks. A channel has tracks, and each track delivers the builds of one platform. */
 import { boolean, list, nullable, number, optional, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
@@ -11,7 +11,7 @@ const trackFields = {
   deleted_at: nullable(text),
   game_id: text,
   id: text,
-  /** Empty when the build's own arguments apply. */
+  /** Overrides the build's own launch arguments unless it is empty. */
   launch_argument: text,
   name: text,
   platform_id: number,
@@ -20,14 +20,14 @@ const trackFields = {
   updated_at: text,
 }
 
-/** What the creation of a track answers. */
+/** The reply to `createTrack`, which contains no builds. */
 export const TrackWithoutBuildCodec = record(trackFields, 'TrackWithoutBuild')
 
 export const TrackCodec = record(
   {
     ...trackFields,
     channel_id: text,
-    /** Newest first: the first one is the build that the track delivers. */
+    /** Newest first. The first one is the head, which members install. */
     builds: list(TrackBuildCodec),
     is_default: optional(boolean),
   },

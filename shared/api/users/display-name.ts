@@ -24,7 +24,10 @@ function chooseFormat({ allowUnicode, strictlyAllowSpecialCharacters }: DisplayN
     : /^[\p{L}\p{N}]+(?:[',. -]+[\p{L}\p{N}]+)*$/u
 }
 
-/** Null for a valid name. With options of one's own, those left out count as false and 256 characters. */
+/**
+ * Returns null for a valid name. If you pass options, missing ones don't get the defaults above: switches are off, and
+ * the limit is 256 characters.
+ */
 function validateDisplayName(text: string, options = defaults): DisplayNameError | null {
   if (text === '') return options.isRequired ? 'empty' : null
   if (!chooseFormat(options).test(text)) return 'invalidFormat'

@@ -17,20 +17,20 @@ const PUBLIC = 'iam/v3/public/namespaces/{namespace}'
 const ME = `${PUBLIC}/users/me`
 const MY_CONFIG = 'config/v2/namespaces/{namespace}/users/me/config'
 
-/** Reads that run to their end even when their caller is gone. */
+/** These reads ignore the caller's abort signal. */
 const read = { headers: 'token only', signal: 'none' } as const
 
 export interface UserSearch {
   query?: string
   limit?: number
   offset?: number
-  /** One id, or several joined by commas. */
+  /** One or more user ids, separated by commas. */
   userId?: string
 }
 
 export interface GroupSearch {
   query?: string
-  /** Several are joined by commas. */
+  /** One or more group ids, separated by commas. */
   groupId?: string
 }
 
@@ -57,7 +57,7 @@ export const fetchGlobalUserSearch = operation('GET iam/v3/public/users/search',
   query: ({ additionalParams }: { additionalParams: { emailAddress?: string } }) => additionalParams,
 })
 
-/** The same search before anybody has signed in. */
+/** Like `fetchGlobalUserSearch`, but works without signing in. */
 export const searchUserNamespace = publicOperation(
   'GET iam/v3/public/users/search',
   SearchUserNamespaceCodec,
@@ -93,7 +93,7 @@ export const deleteExternalBulkUsers = operation(`DELETE ${ADMIN}/external/users
   body: ({ users }: SeveralUsers) => users,
 })
 
-/** Gives the role to all of them. */
+/** Gives all these users the role. */
 export const editBulkUsers = operation(`PUT ${ADMIN}/users/roles/{roleid}`, anything, {
   body: ({ users }: SeveralUsers) => users,
 })
@@ -124,7 +124,7 @@ export const updateCurrentUserPassword = operation(`PUT ${ME}/password`, anythin
   body: rest<PasswordFields>(),
 })
 
-/** Replaces the password that the account was given. */
+/** For members who still use the initial password of their account. It doesn't ask for the old password. */
 export const updateCurrentUserNewPassword = operation(`POST ${ME}/newPassword`, anything, {
   body: ({ newPassword, languageTag }: { newPassword: string; languageTag: string }) => ({
     newPassword,

@@ -1,10 +1,10 @@
-/** Member accounts, their user groups, and the namespaces that a member has pinned. */
+/** User accounts, user groups, and the member's pinned namespaces. */
 import { boolean, list, nameOf, number, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
 
-/** The outside platform through which an account signs in. */
+/** The platform that an account signs in with. */
 export const UserPlatformType = Enum(
   'google',
   'azuresaml',
@@ -39,17 +39,17 @@ export const UserCodec = record(
     enabled: boolean,
     lastDateOfBirthChangedTime: text,
     lastEnabledChangedTime: text,
-    /** Empty for an account without one: see `isHeadlessAccount`. */
+    /** Empty for headless accounts, which have no e-mail address. */
     emailAddress: text,
-    /** The home namespace. */
+    /** The account's home namespace. */
     namespace: text,
     oldEmailAddress: text,
     permissions: list(UserPermissionCodec),
     phoneVerified: boolean,
-    /** Role ids in the home namespace. */
+    /** The ids of the account's roles in its home namespace. */
     roles: list(text),
     userId: text,
-    /** The account still has the password that it was given. */
+    /** True until the member has changed the initial password. */
     defaultPassword: boolean,
     newEmailAddress: optional(text),
     phoneNumber: optional(text),
@@ -58,7 +58,7 @@ export const UserCodec = record(
     userName: optional(text),
     lastLoginAt: optional(text),
     lastActiveAt: optional(text),
-    /** The ids of the user groups that hold the account. */
+    /** The ids of the account's user groups. */
     userGroups: optionalOrNull(list(text)),
     isInactive: optional(boolean),
   },
@@ -123,7 +123,7 @@ export const UserNamespacesConfigCodec = record(
   'UserNamespacesConfig',
 )
 
-/** The home namespace that belongs to an e-mail address. */
+/** The home namespace of the account with this e-mail address. */
 export const SearchUserNamespaceCodec = record(
   { emailAddress: text, namespace: text, platformId: text },
   'SearchUserNamespace',

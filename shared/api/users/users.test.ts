@@ -9,7 +9,7 @@ import { UserInputValidatorHelper } from './display-name.ts'
 import * as operations from './operations.ts'
 import { isHeadlessAccount, UserCodec } from './records.ts'
 
-/** A member of another studio who may work in this one. */
+/** Adds a member of another studio who has access to this namespace. */
 function addGuest(world: World) {
   const guest = world.member('Petra Novak', 'user', { namespace: 'harbor-works' })
   world.guests.push({ namespace: world.namespace, userId: guest.userId })
@@ -274,12 +274,12 @@ describe('a display name', () => {
     [letters(257), { allowUnicode: true }, 'exceedLengthLimit'],
     ['ann_lee1', {}, null],
     ['André', {}, 'invalidFormat'],
-  ])('%j with %j gives %j', (name, options, result) => {
+  ])('the name %j with the options %j: %j', (name, options, result) => {
     expect(UserInputValidatorHelper.validateDisplayName(name, options)).toBe(result)
   })
 })
 
-test('an account may lack its groups and its e-mail address, and a permission its schedule', () => {
+test('which fields of an account are optional', () => {
   const { userGroups: _, ...user } = makeWorld().member('Ada Brandt')
   expect(UserCodec.is(user)).toBe(true)
   expect(UserCodec.is({ ...user, userGroups: null })).toBe(true)

@@ -1,4 +1,4 @@
-/** Games that also live on the Vantor platform, and the players there. */
+/** Games that are also on the Vantor platform, and their players there. */
 import { literal, optional, record, text } from '../../core/codec.ts'
 import type { Codec, TypeOf } from '../../core/codec.ts'
 import { confidential } from '../../request/confidential.ts'
@@ -8,7 +8,7 @@ export const GameVantorClientCodec = record(
     client_id: text,
     redirect_url: text,
     game_id: text,
-    /** The game's namespace on the platform. */
+    /** The namespace of the game on the Vantor platform. */
     game_namespace: text,
   },
   'GameVantorClient',
@@ -25,7 +25,7 @@ export type NamespaceVantorClient = TypeOf<typeof NamespaceVantorClientCodec>
 
 export const VantorUserCodec = record({ displayName: optional(text) }, 'VantorUser')
 
-/** The code signs the game in as the player. */
+/** The game exchanges the code to sign the player in. */
 export const LoginGameResponseCodec = confidential(
   record({ v1: record({ client_id: text, code: text, redirect_uri: text }) }, 'LoginGameResponse'),
 )
@@ -34,7 +34,7 @@ export type LoginGameResponse = TypeOf<typeof LoginGameResponseCodec>
 const refusal = <const Code extends number>(errorCode: Code) => record({ errorCode: literal(errorCode) })
 
 export const VantorIntegrationModelHelper = {
-  /** Bodies of refusals. */
+  /** Response bodies of refused requests. Compare them with `matchJSONString`. */
   Errors: {
     ClientErrorCannotAuthorize: refusal(1180205407),
     ClientErrorInvalidUsernameOrPassword: refusal(1180205406),

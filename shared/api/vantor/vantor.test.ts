@@ -66,7 +66,7 @@ checkOperations('vantor', operations, ({ world }) => {
   }
 })
 
-test('refusals are told apart by their code', () => {
+test('errors are recognised by their code', () => {
   const { Errors, matchJSONString } = VantorIntegrationModelHelper
   const body = '{"errorCode":1180202402,"errorMessage":"no client"}'
   expect(matchJSONString(body, Errors.GameClientNotFound)).toBe(true)
@@ -74,7 +74,7 @@ test('refusals are told apart by their code', () => {
   expect(matchJSONString('Bad gateway', Errors.GameClientNotFound)).toBe(false)
 })
 
-test('a player may be nameless, a sign-in never without its code', () => {
+test('a player may lack a name, a sign-in reply needs its code', () => {
   expect(VantorUserCodec.is({})).toBe(true)
   expect(LoginGameResponseCodec.is({ v1: { client_id: '', redirect_uri: '' } })).toBe(false)
 })

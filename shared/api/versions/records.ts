@@ -1,4 +1,4 @@
-/** Versions of a game, which hold its builds, and the source-control changes that they were made from. */
+/** Versions of a game, which contain its builds, and the source-control changes behind them. */
 import { boolean, list, nullable, number, optional, optionalOrNull, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { ResponseBodyWithPagination } from '../../request/pagination.ts'
@@ -36,7 +36,7 @@ export const GameVersionCodec = record(
     deleted_at: nullable(text),
     id: text,
     game_id: text,
-    /** The version's name. */
+    /** The name of the version. */
     version_string: text,
     selected_profile_name: text,
     total_builds: number,
@@ -52,7 +52,7 @@ export const GameVersionCodec = record(
 )
 export type GameVersion = TypeOf<typeof GameVersionCodec>
 
-/** For list items that carry builds, whose flags tell smart builds from plain ones. */
+/** Versions in lists that include their builds. The builds' flags distinguish smart builds from plain ones. */
 export const VersionSubAttrBuildsCodec = record({ builds: list(BuildWithFlagCodec) }, 'VersionSubAttrBuilds')
 export const VersionSubAttrChangeListCodec = record(
   { changelist: ChangelistCodec },

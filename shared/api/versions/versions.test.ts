@@ -124,7 +124,7 @@ checkOperations('versions', operations, ({ world }) => {
   }
 })
 
-test('a version list needs its total, and a version may have null for its builds', () => {
+test('a version list needs `total_data`, and the builds of a version may be null', () => {
   expect(GetGameVersionListResponseCodec.is({ data: [], paging })).toBe(false)
   expect(GetGameVersionListResponseCodec.is({ data: [], paging, total_data: 0 })).toBe(true)
   const texts = ['created_at', 'updated_at', 'id', 'game_id', 'version_string', 'selected_profile_name']
