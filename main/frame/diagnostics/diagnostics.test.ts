@@ -143,6 +143,16 @@ describe('a support bundle', () => {
     }
   })
 
+  test('holds the logs of the command-line tool without the secrets that they tell', async () => {
+    const log = path.join(hub.folder, 'home', '.nimbrel', 'logs', 'run.log')
+    // Long enough to be read in several pieces, which end anywhere.
+    const line = 'Started für "Comet" with --token tok-1 --encryption-key=key-2'
+    await write(log, `${line}\n`.repeat(5000) + line)
+    const text = (await zip({ withSmartBuildLog: true }))['smartbuild/logs/run.log']!
+    expect(text).not.toMatch(/tok-1|key-2/)
+    expect(text.match(/^Started für "Comet" with --token \S+ --encryption-key=\S+$/gm)).toHaveLength(5001)
+  })
+
   test('is whole although a log grows while it is read', async () => {
     const log = inUserData('log', 'growing.log')
     await write(log, 'line\n'.repeat(400_000))

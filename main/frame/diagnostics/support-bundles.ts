@@ -80,7 +80,6 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
   const { clock, env, homeDir, platform } = machine
 
   async function listFiles(content: BundleContent, since: number) {
-    const smartBuildLogs = path.join(homeDir, '.nimbrel')
     return {
       beforeTexts: [
         ...(await listRecentLogs(content.logDir, since)),
@@ -91,10 +90,10 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
         ...(content.isZipScopedLogs
           ? FIXED_SCOPED_LOGS.map((name) => ({ file: path.join(userDataDir, 'log', name), name }))
           : []),
-        ...(content.withSmartBuildLog
-          ? await listFilesBelow(smartBuildLogs, 'smartbuild', changedSince(since))
-          : []),
       ],
+      ofMakersTool: content.withSmartBuildLog
+        ? await listFilesBelow(path.join(homeDir, '.nimbrel'), 'smartbuild', changedSince(since))
+        : [],
     }
   }
 
@@ -103,12 +102,15 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
       await scopedLogSettled()
       const now = clock.now()
       const stamp = await takeStamp(content.logDir, toFileName(content.outputName), now)
-      const { beforeTexts, afterTexts } = await listFiles(content, now - DAY_MS * (content.logAgeInDays ?? 1))
+      const since = now - DAY_MS * (content.logAgeInDays ?? 1)
+      const { beforeTexts, afterTexts, ofMakersTool } = await listFiles(content, since)
       return writeArchive(path.join(content.logDir, stamp, `${stamp}.zip`), async (zip) => {
         for (const { file, name } of beforeTexts) await zip.addFile(file, name)
         if (content.additionalData) zip.addText(redact(content.additionalData), 'additionalData.txt')
         if (content.tracert) zip.addText(content.tracert, 'tracert.log')
         for (const { file, name } of afterTexts) await zip.addFile(file, name)
+        // The hub's own logs are written without secrets. This tool gets tokens and keys on its command line.
+        for (const { file, name } of ofMakersTool) await zip.addFile(file, name, redact)
       })
     },
     async zipLocalDb({ productName, outputFolder, error }) {

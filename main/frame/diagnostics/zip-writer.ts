@@ -1,4 +1,5 @@
 /** Writes an archive as a stream, one entry after the other, from files that may change or go meanwhile. */
+import { isUtf8 } from 'node:buffer'
 import { createWriteStream } from 'node:fs'
 import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
@@ -11,8 +12,8 @@ import { ZipFile } from 'yazl'
 const BEST_COMPRESSION = 9
 
 export interface ZipWriter {
-  /** Leaves out a file that cannot be opened. */
-  addFile(file: string, name: string): Promise<void>
+  /** Leaves out a file that cannot be opened. `change` gets its text in pieces, each of whole lines. */
+  addFile(file: string, name: string, change?: (text: string) => string): Promise<void>
   addText(text: string, name: string): void
   finish(): Promise<void>
 }
@@ -30,18 +31,41 @@ async function* readContent(handle: FileHandle, size: number): AsyncGenerator<Bu
   }
 }
 
+const LONGEST_LINE_BYTES = 1_000_000
+
+async function* changeLines(
+  content: AsyncIterable<Buffer>,
+  change: (text: string) => string,
+): AsyncGenerator<Buffer> {
+  // What is no text keeps its bytes.
+  const changeText = (bytes: Buffer) => {
+    const encoding = isUtf8(bytes) ? 'utf8' : 'latin1'
+    return Buffer.from(change(bytes.toString(encoding)), encoding)
+  }
+  let rest = Buffer.alloc(0)
+  for await (const piece of content) {
+    const bytes = Buffer.concat([rest, piece])
+    const lineEnd = bytes.lastIndexOf('\n') + 1
+    const end = lineEnd === 0 && bytes.length > LONGEST_LINE_BYTES ? bytes.length : lineEnd
+    if (end > 0) yield changeText(bytes.subarray(0, end))
+    rest = bytes.subarray(end)
+  }
+  if (rest.length > 0) yield changeText(rest)
+}
+
 export function makeZipWriter(archive: string): ZipWriter {
   const zip = new ZipFile()
   const written = pipeline(zip.outputStream, createWriteStream(archive))
   // `finish` reports it.
   written.catch(() => {})
   return {
-    async addFile(file, name) {
+    async addFile(file, name, change) {
       const handle = await open(file).catch(() => null)
       if (!handle) return
       try {
         const { mtime, size } = await handle.stat()
-        const content = Readable.from(readContent(handle, size), { objectMode: false })
+        const pieces = readContent(handle, size)
+        const content = Readable.from(change ? changeLines(pieces, change) : pieces, { objectMode: false })
         const isRead = new Promise((resolve) => content.once('close', resolve))
         zip.addReadStream(content, toEntryName(name), { mtime, compressionLevel: BEST_COMPRESSION })
         await Promise.race([isRead, written])

@@ -91,6 +91,13 @@ test.each([
   ["Map(1) { 'secret' => 'abc' }", "Map(1) { 'secret' => '[Redacted]' }"],
   ['Set-Cookie: sid=abc; Path=/', 'Set-Cookie: [Redacted]'],
   ['API_TOKEN=abc node tool --password abc -v', 'API_TOKEN=[Redacted] node tool --password [Redacted] -v'],
+  [
+    `run --encryption-key "it's me" --auth-token 'a b' -v`,
+    `run --encryption-key "[Redacted]" --auth-token '[Redacted]' -v`,
+  ],
+  ['["--access-token","abc","--x"]', '["--access-token","[Redacted]","--x"]'],
+  [String.raw`"[\"--token\", \"abc\"]"`, String.raw`"[\"--token\", \"[Redacted]\"]"`],
+  ['[--token, abc, --secret, --x]', '[--token, [Redacted] --secret, --x]'],
   ['cut off: {"token":"abc', 'cut off: {"token":"[Redacted]'],
   ['sent Basic aHViOnNlY3JldA== for Basic settings', 'sent Basic [Redacted] for Basic settings'],
   [
@@ -121,6 +128,8 @@ test.each([
   'Basic ',
   '://a',
   '--token ',
+  `--token "a'`,
+  '"--token","',
   '<tokentoken',
 ])('a long text full of %j, with which secrets begin, holds nobody up', (beginning) => {
   expect(redact(beginning.repeat(1_000_000 / beginning.length)).length).toBeGreaterThan(0)

@@ -22,7 +22,10 @@ const unquotedAfter = (name: string) =>
   new RegExp(`${name}${SEPARATOR}(\\\\*["']?)(?!\\[|\\(|\\{|${PLAIN_WORD})[^\\s"',;&)}\\]\\\\]+`, 'gi')
 const UNQUOTED = unquotedAfter(NAME)
 const UNQUOTED_OUTSIDE_QUERIES = unquotedAfter(NAME.replace('[\\w-]', '[\\w?&-]'))
-const COMMAND_LINE_OPTION = new RegExp(`(--${SECRET_NAME}\\s+)(?!-)[^\\s"']+`, 'gi')
+/** On a command line as it was typed, and in a list of arguments. */
+const OPTION = `(--${SECRET_NAME}\\\\*["']?[\\s,]+)`
+const QUOTED_OPTION = new RegExp(`${OPTION}(\\\\*["'])(?!--).*?(?=\\2|$)`, 'gim')
+const UNQUOTED_OPTION = new RegExp(`${OPTION}(?!-|\\\\*["'])[^\\s"']+`, 'gi')
 
 const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
 const BASIC = /\b(Basic)\s+([A-Za-z0-9+/]{4,}={0,2})/g
@@ -46,7 +49,8 @@ export function redact(text: string, { showSignedUrls = false } = {}): string {
     .replace(QUOTED, `$1$2$3$4${REDACTED}$3$4`)
     .replace(HEADER, `$1${REDACTED}`)
     .replace(showSignedUrls ? UNQUOTED_OUTSIDE_QUERIES : UNQUOTED, `$1$2$3${REDACTED}`)
-    .replace(COMMAND_LINE_OPTION, `$1${REDACTED}`)
+    .replace(QUOTED_OPTION, `$1$2${REDACTED}`)
+    .replace(UNQUOTED_OPTION, `$1${REDACTED}`)
     .replace(BEARER, `$1 ${REDACTED}`)
     .replace(BASIC, hideLogin)
     .replace(ENCODED_RECORD, hideToken)
