@@ -9,7 +9,7 @@
 import path from 'node:path'
 
 import { chromium } from 'playwright-core'
-import type { Page } from 'playwright-core'
+import type { ConnectOverCDPTransport, Page } from 'playwright-core'
 
 import { chromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
 import type { ChromiumShell } from '../../main/shell/chromium/chromium-shell.ts'
@@ -28,9 +28,9 @@ export interface BrowserHubOptions extends HubOptions<ChromiumShell> {
 }
 export type BrowserHub = RunningHub<ChromiumShell, Page>
 
-async function openPage(shell: ChromiumShell): Promise<Page> {
+export async function connectToPage(transport: ConnectOverCDPTransport): Promise<Page> {
   const patience = { timeout: PATIENCE_MS }
-  const browser = await chromium.connectOverCDP(await shell.playwrightTransport(), patience)
+  const browser = await chromium.connectOverCDP(transport, patience)
   const context = browser.contexts()[0]!
   context.setDefaultTimeout(PATIENCE_MS)
   const page = context.pages()[0]!
@@ -39,7 +39,14 @@ async function openPage(shell: ChromiumShell): Promise<Page> {
 }
 
 /** The tools that the hub finds in "libs" are the test's own: `prepare` may put some into `shell.paths.app`. */
-export async function startBrowserHub(options: BrowserHubOptions = {}): Promise<BrowserHub> {
+export const startBrowserHub = (options: BrowserHubOptions = {}): Promise<BrowserHub> =>
+  startHubInBrowser(async (shell) => connectToPage(await shell.playwrightTransport()), options)
+
+/** Lets the caller decide how its page is driven. */
+export async function startHubInBrowser<DrivenPage>(
+  openPage: (shell: ChromiumShell) => Promise<DrivenPage>,
+  options: BrowserHubOptions,
+): Promise<RunningHub<ChromiumShell, DrivenPage>> {
   const pageDir = await buildPage()
   const makeShell = (folder: string, args: string[]) =>
     chromiumShell({

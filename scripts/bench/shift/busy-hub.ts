@@ -1,17 +1,18 @@
 import { PAGE_URL } from '../../../main/shell/chromium/page-address.ts'
+import { SessionHelper } from '../../../shared/session/session.ts'
 import { fillSampleStudio } from '../../../studio/sample-studio.ts'
 import { withIds } from '../../../studio/sample/addresses.ts'
 import { hostPlatform } from '../../../studio/sample/platforms.ts'
 import { turnsOf } from '../../../studio/services/assistant.ts'
 import { startStudio } from '../../../studio/studio.ts'
-import { startBrowserHub } from '../../../test/harness/browser-hub.ts'
-import { signInAs } from '../../../test/harness/sign-in-as.ts'
+import { memberNamed } from '../../../studio/world/world.ts'
 import { canGo, goTo, pressFirst } from '../../../test/harness/use-screen.ts'
 import { openTestRoom } from '../../../test/tools/devkits/test-room.ts'
 import { requireBrowser } from '../../browser.ts'
-import { keepBuilds, keptFiles } from './kept-builds.ts'
+import { startHubApart } from './hub-apart.ts'
+import { keptFiles } from './kept-builds.ts'
 import { turnedClock } from './turned-clock.ts'
-import { weigh } from './weigh.ts'
+import { weighPage } from './weigh.ts'
 
 const CARDS = 200
 const KEPT = 300
@@ -47,18 +48,25 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
   )
   const channel = comet.channel('Followed').subscribe(ada)
   const followed = keptBuilds.slice(0, FOLLOWED).map((one, at) => channel.track(`Track ${at}`, one))
-  const kept = keptBuilds.map((one, at) => ({ build: one, trackId: followed[at]?.row.id ?? null }))
+  const kept = keptBuilds.map(({ id, row }, at) => ({
+    build: { id, row },
+    trackId: followed[at]?.row.id ?? null,
+  }))
 
   const room = await openTestRoom()
-  const running = await startBrowserHub({
-    clock,
-    studio: { buildVars: studio.hubVars },
-    ...room.hub,
-    buildVars: { ...room.hub.buildVars, ...(hasDevkits && { PAGE_PLATFORM: 'win32' }) },
-    prepare: (shell) => keepBuilds(shell, comet.id, kept),
+  const hub = await startHubApart({
+    options: {
+      studio: { buildVars: studio.hubVars },
+      ...room.hub,
+      buildVars: { ...room.hub.buildVars, ...(hasDevkits && { PAGE_PLATFORM: 'win32' }) },
+    },
+    gameId: comet.id,
+    kept,
   })
-  const { hub, page } = running
-  await signInAs(ada.displayName, hub, studio)
+  const { page } = hub
+  const signIn = (name: string) =>
+    hub.ask('signIn', SessionHelper.intoDestructured(studio.signIn(memberNamed(world, name)))!)
+  await signIn(ada.displayName)
   const cdp = await page.context().newCDPSession(page)
   await cdp.send('Performance.enable', { timeDomain: 'threadTicks' })
   await page.clock.install()
@@ -68,9 +76,9 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
     comet,
     ada,
     makeBuild,
-    hub,
     page,
-    folder: running.folder,
+    ask: hub.ask,
+    signIn,
     /** The tracks whose builds are updated by themselves. */
     followed,
     async countToolRuns(): Promise<number> {
@@ -92,6 +100,7 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
     /** The laptop is closed, and opened after so long. */
     async pass(ms: number) {
       clock.turn(ms)
+      await hub.ask('turnClock', ms)
       await page.clock.fastForward(ms)
     },
     /** The assistant stays open, with all that it has said. */
@@ -106,15 +115,16 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
         await page.getByText(`Answer ${at}:`).waitFor()
       }
     },
-    weigh: () => weigh(cdp),
+    weigh: async () => ({ ...(await weighPage(cdp)), ...(await hub.ask('weigh', null)) }),
     async stop() {
-      await running.stop()
+      await hub.stop()
       await studio.stop()
       await room.close()
     },
   }
 }
 export type BusyHub = Awaited<ReturnType<typeof startBusyHub>>
+export type Weight = Awaited<ReturnType<BusyHub['weigh']>>
 
 const ANSWER = `${'The build of last night starts **twice as fast**. '.repeat(5)}
 

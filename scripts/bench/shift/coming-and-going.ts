@@ -1,5 +1,4 @@
 import { tenantOf } from '../../../studio/services/tenant-manager.ts'
-import { signInAs } from '../../../test/harness/sign-in-as.ts'
 import { untilSettled } from '../../../test/harness/use-screen.ts'
 import type { Figure } from '../../bench.ts'
 import { BETWEEN } from './busy-hub.ts'
@@ -10,7 +9,7 @@ const CHANNEL = 'Coming and going'
 
 /** Builds come and go, the member visits another studio, signs out and in again. */
 export async function comeAndGo(busy: BusyHub): Promise<Figure[]> {
-  const { ada, comet, go, hub, makeBuild, open, page, studio } = busy
+  const { ada, comet, go, makeBuild, open, page, signIn, studio } = busy
   // There, newcomers are welcomed with a tour.
   tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
   comet.channel(CHANNEL).subscribe(ada).track('Desktop', makeBuild('Coming'))
@@ -44,7 +43,7 @@ export async function comeAndGo(busy: BusyHub): Promise<Figure[]> {
     await button(ada.displayName).click()
     await page.getByText('Log out').last().click()
     await button('Log in').waitFor()
-    await signInAs(ada.displayName, hub, studio)
+    await signIn(ada.displayName)
     await page.getByRole('navigation').first().waitFor()
     await untilSettled(page, studio)
   }

@@ -12,7 +12,7 @@ const FILE = { name: 'a.pak', size: 2000 }
 export const keptFiles = { [FILE.name]: FILE.size }
 
 export interface KeptBuild {
-  build: SampleBuild
+  build: Pick<SampleBuild, 'id' | 'row'>
   /** The track with which the member has installed it. */
   trackId: string | null
 }

@@ -1,8 +1,7 @@
 import { untilSettled } from '../../../test/harness/use-screen.ts'
 import type { Figure } from '../../bench.ts'
 import { BETWEEN } from './busy-hub.ts'
-import type { BusyHub } from './busy-hub.ts'
-import type { Weight } from './weigh.ts'
+import type { BusyHub, Weight } from './busy-hub.ts'
 
 const ROUNDS = Number(process.env['SHIFT_ROUNDS'] ?? 3)
 /** What was read for a screen may stay this long after it, for whoever comes back. */

@@ -2,8 +2,6 @@ import { readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { controlBindings } from '../../../main/build-downloader/stores/control-binding-map.ts'
-import { dataDirPaths } from '../../../main/frame/data-folders/data-dir-paths.ts'
 import { announcePlaytest } from '../../../studio/world/channel-news.ts'
 import { untilSettled } from '../../../test/harness/use-screen.ts'
 import type { Figure } from '../../bench.ts'
@@ -53,18 +51,17 @@ async function sizeOf(folder: string): Promise<number> {
 
 /** Each night brings new builds, which must be installed before the next one. */
 export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
-  const { open, pass, page, studio, hub, makeBuild, followed, weigh } = busy
-  const bindings = hub.use(controlBindings)
-  const { getUserDataBuildDir, getUserDataDir } = hub.use(dataDirPaths)
-  const installed = () => bindings.getAll().map(({ criteria }) => criteria['buildId'] as string)
-  const keptBefore = new Set(installed())
+  const { open, pass, page, studio, ask, makeBuild, followed, weigh } = busy
+  const folders = await ask('findFolders', null)
+  const findInstalled = () => ask('findInstalled', null)
+  const { size: keptCount } = new Set(await findInstalled())
   await open('/games/{Comet}/channels/distribution/{Followed}')
   await untilSettled(page, studio)
   const takeStock = async () => ({
     ...(await weigh()),
-    folders: (await readdir(getUserDataBuildDir())).length,
-    storedMB: (await sizeOf(path.join(getUserDataDir(), 'app-storage'))) / 1e6,
-    loggedMB: (await sizeOf(path.join(getUserDataDir(), 'log'))) / 1e6,
+    folders: (await readdir(folders.builds)).length,
+    storedMB: (await sizeOf(path.join(folders.own, 'app-storage'))) / 1e6,
+    loggedMB: (await sizeOf(path.join(folders.own, 'log'))) / 1e6,
   })
 
   async function sleepThroughNight(night: number): Promise<void> {
@@ -74,9 +71,11 @@ export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
       return build.id
     })
     for (let hour = 0; hour < 24; hour += 4) await pass(4 * HOUR_MS)
-    const isDone = () =>
-      builds.every((id) => installed().includes(id)) && installed().length === keptBefore.size
-    for (let tries = 0; tries < 100 && !isDone(); tries++) {
+    async function isDone(): Promise<boolean> {
+      const installed = await findInstalled()
+      return builds.every((id) => installed.includes(id)) && installed.length === keptCount
+    }
+    for (let tries = 0; tries < 100 && !(await isDone()); tries++) {
       await pass(MINUTE_MS)
       await sleep(300)
     }
@@ -88,7 +87,7 @@ export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
   for (let night = 1; night <= NIGHTS; night++) await sleepThroughNight(night)
   const after = await takeStock()
   const newest = new Set(followed.map(({ row }) => row.builds[0]!.build_id))
-  const now = installed()
+  const now = await findInstalled()
   const downloads = studio.requests.filter(
     ({ method, path: to }) => method === 'GET' && to.includes('/storage/'),
   )
@@ -102,7 +101,7 @@ export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
     },
     {
       what: '… builds too many or too few',
-      value: Math.abs(now.length - keptBefore.size),
+      value: Math.abs(now.length - keptCount),
       unit: '',
       atMost: 0,
     },

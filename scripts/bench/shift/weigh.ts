@@ -1,11 +1,4 @@
-import { readdirSync } from 'node:fs'
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
-
 import type { CDPSession } from 'playwright-core'
-
-setFlagsFromString('--expose-gc')
-const collectGarbage = runInNewContext('gc') as () => void
 
 interface HeapSnapshot {
   snapshot: { meta: { node_fields: string[]; node_types: [string[], ...unknown[]] } }
@@ -32,24 +25,12 @@ async function weighObjects(cdp: CDPSession): Promise<number> {
   return bytes
 }
 
-/** What the hub holds once nothing is left that could go. */
-export async function weigh(cdp: CDPSession) {
-  // What the console has shown is kept for whoever opens the developer tools.
+/** What the page holds once all garbage is collected. */
+export async function weighPage(cdp: CDPSession) {
+  // The browser keeps what the console has shown, for the developer tools.
   await cdp.send('Runtime.enable')
   await cdp.send('Runtime.discardConsoleEntries')
-  for (let time = 0; time < 3; time++) {
-    await cdp.send('HeapProfiler.collectGarbage')
-    collectGarbage()
-  }
+  for (let time = 0; time < 3; time++) await cdp.send('HeapProfiler.collectGarbage')
   const { nodes, jsEventListeners } = await cdp.send('Memory.getDOMCounters')
-  const { heapUsed } = process.memoryUsage()
-  return {
-    nodes,
-    listeners: jsEventListeners,
-    pageMB: (await weighObjects(cdp)) / 1e6,
-    mainMB: heapUsed / 1e6,
-    timers: process.getActiveResourcesInfo().filter((name) => name === 'Timeout').length,
-    files: process.platform === 'linux' ? readdirSync('/proc/self/fd').length : 0,
-  }
+  return { nodes, listeners: jsEventListeners, pageMB: (await weighObjects(cdp)) / 1e6 }
 }
-export type Weight = Awaited<ReturnType<typeof weigh>>
