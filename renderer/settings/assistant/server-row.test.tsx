@@ -5,6 +5,7 @@ import { ServerRow } from './server-row.tsx'
 
 test.each([
   ['http://ada:secret@assets.example/mcp', 'http://ada:...@assets.example/mcp'],
+  ['http://secret@assets.example/mcp', 'http://...@assets.example/mcp'],
   ['http://assets.example/mcp?of=comet', 'http://assets.example/mcp?of=comet'],
 ])('the details of a server hide the password in its address: %s', (serverUrl, shown) => {
   const nothing = () => {}

@@ -94,11 +94,12 @@ const listVariables = (envVars: string): string =>
     .map((line) => line.split('=')[0])
     .join(', ')
 
-/** The hub refuses addresses with a password, but a stored one may still have one until the member changes it. */
+/** The hub refuses such addresses, but a stored one may still hold a password, or a token in place of the name. */
 function hidePassword(address = ''): string {
   const url = URL.parse(address)
-  if (!url?.password) return address
-  url.password = '...'
+  if (url?.password) url.password = '...'
+  else if (url?.username) url.username = '...'
+  else return address
   return url.href
 }
 
