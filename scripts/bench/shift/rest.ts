@@ -13,7 +13,7 @@ const idlePages = [
   '/games/{Comet}/channels/discover',
   '/games/{Comet}/myBuilds',
   '/games/{Comet}/devices/ps5Manager',
-  // It reads its tracks every half a minute.
+  // Every half a minute it reads its tracks, in ten requests, and what is known of their builds.
   CARDS_PAGE,
 ]
 
@@ -47,7 +47,7 @@ export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub)
   const figures: Figure[] = []
   for (const address of idlePages) {
     await go(address)
-    figures.push(...(await rest(`nobody touches ${address}`, 25)))
+    figures.push(...(await rest(`nobody touches ${address}`, 32)))
   }
   await go('/games/{Comet}/devices/ps5Manager')
   await untilSettled(page, studio)
