@@ -115,7 +115,7 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
         await page.getByText(`Answer ${at}:`).waitFor()
       }
     },
-    weigh: async () => ({ ...(await weighPage(cdp)), ...(await hub.ask('weigh', null)) }),
+    weigh: async () => ({ ...(await weighPage(cdp)), ...(await hub.ask('weigh')) }),
     async stop() {
       await hub.stop()
       await studio.stop()

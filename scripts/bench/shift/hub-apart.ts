@@ -10,7 +10,7 @@ export interface HubApart {
   page: Page
   ask<Name extends keyof Answers>(
     name: Name,
-    argument: Parameters<Answers[Name]>[0],
+    ...argument: Parameters<Answers[Name]>
   ): Promise<Awaited<ReturnType<Answers[Name]>>>
   stop(): Promise<void>
 }
@@ -38,7 +38,7 @@ export async function startHubApart(task: HubTask): Promise<HubApart> {
     if (!isStopping) throw new Error(`The hub has ended with ${status}`)
   })
 
-  const ask: HubApart['ask'] = (name, argument) =>
+  const ask: HubApart['ask'] = (name, ...[argument]) =>
     new Promise((resolve) => {
       const id = ++lastQuestion
       questions.set(id, resolve)
@@ -52,7 +52,7 @@ export async function startHubApart(task: HubTask): Promise<HubApart> {
     ask,
     async stop() {
       isStopping = true
-      await ask('stop', null)
+      await ask('stop')
       child.disconnect()
     },
   }

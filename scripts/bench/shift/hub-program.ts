@@ -31,7 +31,9 @@ export type FromHub = 'started' | { id: number; reply: unknown } | { cdp: object
 setFlagsFromString('--expose-gc')
 const collectGarbage = runInNewContext('gc') as () => void
 
-const tell = (message: FromHub) => void (process.connected && process.send!(message))
+const tell = (message: FromHub): void => {
+  if (process.connected) process.send!(message)
+}
 
 async function start({ options, gameId, kept }: HubTask) {
   const clock = turnedClock()
@@ -46,13 +48,13 @@ async function start({ options, gameId, kept }: HubTask) {
   const answers = {
     signIn: (session: SessionWithClientIdDestructured) => hub.use(sessionManager).setSession(session),
     turnClock: (ms: number) => clock.turn(ms),
-    findFolders: (_: null) => ({ builds: getUserDataBuildDir(), own: getUserDataDir() }),
-    findInstalled: (_: null) =>
+    findFolders: () => ({ builds: getUserDataBuildDir(), own: getUserDataDir() }),
+    findInstalled: () =>
       hub
         .use(controlBindings)
         .getAll()
         .map(({ criteria }) => criteria['buildId'] as string),
-    weigh(_: null) {
+    weigh() {
       for (let time = 0; time < 3; time++) collectGarbage()
       return {
         mainMB: process.memoryUsage().heapUsed / 1e6,
@@ -60,7 +62,7 @@ async function start({ options, gameId, kept }: HubTask) {
         files: process.platform === 'linux' ? readdirSync('/proc/self/fd').length : 0,
       }
     },
-    stop: (_: null) => running.stop(),
+    stop: () => running.stop(),
   }
   return { answers, transport }
 }

@@ -52,8 +52,8 @@ async function sizeOf(folder: string): Promise<number> {
 /** Each night brings new builds, which must be installed before the next one. */
 export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
   const { open, pass, page, studio, ask, makeBuild, followed, weigh } = busy
-  const folders = await ask('findFolders', null)
-  const findInstalled = () => ask('findInstalled', null)
+  const folders = await ask('findFolders')
+  const findInstalled = () => ask('findInstalled')
   const { size: keptCount } = new Set(await findInstalled())
   await open('/games/{Comet}/channels/distribution/{Followed}')
   await untilSettled(page, studio)
