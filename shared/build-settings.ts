@@ -1,9 +1,9 @@
 /**
- * What is fixed when the hub is built: a studio's own build, a test or another brand replaces this one file.
- * Nothing here is a secret; whoever has the hub has these values.
+ * Settings that are fixed when the hub is built. A custom build for a studio or another brand replaces only this file.
+ * Don't put secrets here: anybody who has the hub can read these values.
  */
 export const buildSettings = {
-  /** The app variables before the environment overrides some of them. */
+  /** Default app variables. The environment can override some of them. */
   vars: {
     APP_VERSION: '1.11.0',
     APP_ID: 'tx-kelvo-hub',
@@ -14,18 +14,18 @@ export const buildSettings = {
     NIMBREL_WS_URL: 'wss://events.kelvo.example',
     CORVANE_CDN_URL: 'https://cdn.kelvo.example',
     SELF_UPDATE_URL: 'https://download.kelvo.example/win32-x64/revamp',
-    /** Windows shows it in its list of programs. "npm run package" puts the picture beside the installer. */
+    /** The icon in the list of installed programs of Windows. "npm run package" puts it next to the installer. */
     ICON_URL: 'https://download.kelvo.example/win32-x64/revamp/icon.ico',
     GOOGLE_TRACKING_ID: '',
     NIMBREL_BUILD_CONFIG_INFO_JSON:
       '{"provider":"local","gitHash":"","CI_PIPELINE_ID":"0","CI_PROJECT_PATH":"kelvo-hub"}',
     NIMBREL_BUILD_CONFIG_INFO_NUMBER: 'build.local.0',
   } as Record<string, string>,
-  /** By these the backend's assistant service knows requests of this hub. */
+  /** The backend's assistant service recognises the hub's requests by these values. */
   requestSigning: { label: 'kelvo-hub-assistant-request-sign-1', clientId: 'kelvo-hub-build' },
-  /** What a studio's local blocks cache answers on its health path. */
+  /** The text that a studio's local blocks cache returns from its health check. */
   localBlocksCacheSignature: 'kelvo-blocks-cache-1',
-  /** The backend's role ids. An empty id matches nobody. */
+  /** The backend's role ids. An empty id matches no role. */
   roles: {
     admin: '5c1f0a7be2d94d3f8a6b4f27c9e01a10',
     developer: '5c1f0a7be2d94d3f8a6b4f27c9e01a20',
@@ -34,7 +34,7 @@ export const buildSettings = {
     qa: '5c1f0a7be2d94d3f8a6b4f27c9e01a50',
   },
   support: { email: 'support@kelvo.example' },
-  /** Where an address is empty, the page hides what would open it. */
+  /** The page hides links whose address is empty. */
   links: {
     documentation: 'https://docs.kelvo.example/',
     smartBuildArticle: 'https://docs.kelvo.example/articles/smart-builds/',
@@ -54,14 +54,14 @@ export const buildSettings = {
     termsOfService: 'https://www.kelvo.example/terms/',
     privacyPolicy: 'https://www.kelvo.example/privacy/',
   },
-  /** A public page that measures the member's connection. Without an address the hub shows no estimates. */
+  /** A public page that measures the member's connection speed. If it is empty, the hub shows no estimates. */
   speedTest: { address: 'https://fast.com/' },
-  /** Where members sign in to their issue tracker, and the picture beside its links back to the web console. */
+  /** The sign-in page of the issue tracker, and the icon of links from tickets to the web console. */
   jira: {
     authorizeUrl: 'https://auth.atlassian.com/authorize',
     apiAudience: 'api.atlassian.com',
     ticketIcon: 'https://backend.kelvo.example/favicon.ico',
   },
-  /** Usage events go here once `GOOGLE_TRACKING_ID` is set as well. */
+  /** Usage events are sent here, but only if `GOOGLE_TRACKING_ID` is set too. */
   analytics: { origin: 'https://www.google-analytics.com' },
 }

@@ -1,8 +1,9 @@
 import type { DiskUsageModule } from '../main/build-downloader/folders/disk-usage-module.ts'
 
 /**
- * Runs in a process of its own, whose last argument is the path of the native module. It is started from its
- * source text and so uses nothing from outside itself: a bundled hub has no second script beside it.
+ * Runs in a process of its own. The last argument is the path of the native module. The process is started from this
+ * function's source text, because the bundled hub has no second script file. So don't use anything from outside the
+ * function.
  */
 export function runDiskUsageWorker(): void {
   const file = process.argv.at(-1)!

@@ -11,8 +11,8 @@ type Components = Readonly<Record<string, ReactNode>>
 type RichTextProps<Key extends KnownTextKey> = {
   i18nKey: Key
   /**
-   * What the tags of the text stand for: `{ 2: <a … /> }` for `<2>…</2>`. A tag inside another one is named
-   * with both, as in `'0.1'`. A tag without a component shows its content as plain text.
+   * The elements for the tags of the text: `{ 2: <a … /> }` for `<2>…</2>`. The key of a nested tag contains both
+   * numbers, as in `'0.1'`. A tag without an element shows its content as plain text.
    */
   components?: Components
 } & TextCount<Key> &
@@ -20,7 +20,7 @@ type RichTextProps<Key extends KnownTextKey> = {
 
 const lineBreaks: Components = { br: <br />, line: <br /> }
 
-/** A text of the table whose tags become elements: links, bold runs, line breaks. */
+/** Shows a text of the table and replaces its tags with elements such as links, bold text and line breaks. */
 export function RichText<Key extends KnownTextKey>(props: RichTextProps<Key>): ReactNode {
   const { i18nKey, count } = props
   const components = { ...lineBreaks, ...props.components }

@@ -1,8 +1,8 @@
-/** A run of plain text, or a tag with what stands inside it. */
+/** Plain text, or a tag with its content. */
 export type TextPart = string | TextTag
 export type TextTag = { name: string; parts: TextPart[] }
 
-/** Reads `<1>…</1>` and `<line/>`. It runs before values are filled in, so a value never becomes a tag. */
+/** Parses `<1>…</1>` and `<line/>`. Call this before values are filled in, so that a value can't add tags. */
 export function parseTags(text: string): TextPart[] {
   const root: TextTag = { name: '', parts: [] }
   const open = [root]

@@ -2,7 +2,7 @@ import type { english } from './english.ts'
 
 type Table = typeof english
 
-/** Keys that screens look up although the table never holds them: their default is the text. */
+/** Keys that are looked up although the table has no text for them. Screens pass the text as the default. */
 type KeyOutsideTable =
   | `serviceError.${string}`
   | `adminServiceError.${string}`
@@ -14,7 +14,7 @@ type KeyOutsideTable =
 
 export type TextKey = keyof Table | KeyOutsideTable
 
-/** Keys whose text is in the table already. */
+/** Keys that have a text in the table. */
 export type KnownTextKey = { [Key in keyof Table]: Table[Key] extends string ? Key : never }[keyof Table]
 
 type TextOf<Key> = Key extends keyof Table ? Table[Key] : null
@@ -27,15 +27,15 @@ type PlaceholdersIn<Text> = Text extends `${string}{{${infer Name}}}${infer Rest
 
 export type TextValue = string | number
 
-/** One value for each placeholder of the text. */
+/** The text needs one value for each of its placeholders. */
 export type TextValues<Key> = Record<PlaceholdersIn<TextOf<Key>> & string, TextValue>
 
-/** Texts with a plural variant cannot be chosen without the count. */
+/** If the text has a plural form, `count` is required to choose the form. */
 export type TextCount<Key extends string> = `${Key}_plural` extends keyof Table
   ? { count: number }
   : { count?: number }
 
-/** Without a text in the table, the screen's own default is needed. With one, a default would never be seen. */
+/** A default is required if the table has no text, and forbidden if it has one, because it would never be shown. */
 type TextDefault<Key> =
   null extends TextOf<Key>
     ? { defaultValue: string; [placeholder: string]: TextValue | undefined }
@@ -43,7 +43,7 @@ type TextDefault<Key> =
 
 export type TextOptions<Key extends TextKey> = TextValues<Key> & TextCount<Key> & TextDefault<Key>
 
-/** Keys that need neither a value nor a count nor a default. */
+/** Keys that need no values, no count and no default. */
 export type PlainTextKey = {
   [Key in keyof Table]: object extends TextOptions<Key> ? Key : never
 }[keyof Table]

@@ -9,17 +9,25 @@ import type { TextPart } from './tags.ts'
 import { RichText, t } from './texts.ts'
 
 test.each([
-  ['takes the table before the default', findText('common.cancel', { defaultValue: 'Stop' }), 'Cancel'],
-  ['shows a default that the table lacks', t('crash.analyzeButton', { defaultValue: 'Analyze' }), 'Analyze'],
-  ['uses the singular for one', t('hitchReporter.flightRecorder.summary', { count: 1 }), '1 FPS drop'],
-  ['uses the plural for none', t('hitchReporter.flightRecorder.summary', { count: 0 }), '0 FPS drops'],
-  ['uses the plural for many', t('hitchReporter.flightRecorder.summary', { count: 3 }), '3 FPS drops'],
-  ['shows an empty text', findText('common.decodeResponseFailedMessage', { defaultValue: 'Unreadable' }), ''],
-  ['keeps keys whole at their dots', t('GameInstallation.PS4.'), 'Kill Process'],
-  ['falls back to the key', findText('no.such.key'), 'no.such.key'],
-  ['knows no inherited names', findText('constructor', { defaultValue: 'Builder' }), 'Builder'],
+  ['prefers the table to the default', findText('common.cancel', { defaultValue: 'Stop' }), 'Cancel'],
   [
-    'inserts values as they are',
+    'returns the default if the table has no text',
+    t('crash.analyzeButton', { defaultValue: 'Analyze' }),
+    'Analyze',
+  ],
+  ['uses the singular for one', t('hitchReporter.flightRecorder.summary', { count: 1 }), '1 FPS drop'],
+  ['uses the plural for 0', t('hitchReporter.flightRecorder.summary', { count: 0 }), '0 FPS drops'],
+  ['uses the plural for many', t('hitchReporter.flightRecorder.summary', { count: 3 }), '3 FPS drops'],
+  [
+    'returns an empty text instead of the default',
+    findText('common.decodeResponseFailedMessage', { defaultValue: 'Unreadable' }),
+    '',
+  ],
+  ['treats a dot in a key as a plain character', t('GameInstallation.PS4.'), 'Kill Process'],
+  ['falls back to the key', findText('no.such.key'), 'no.such.key'],
+  ['does not find inherited properties', findText('constructor', { defaultValue: 'Builder' }), 'Builder'],
+  [
+    'does not change or expand inserted values',
     t('AppComponent.channel.sidebarAssignAccess.title', { channelName: '"<b>$& {{name}}</b> &amp;"' }),
     'Assign Access to "<b>$& {{name}}</b> &amp;"',
   ],
@@ -27,7 +35,7 @@ test.each([
   expect(text).toBe(expected)
 })
 
-test('a single brace is plain text', () => {
+test('only double braces are placeholders', () => {
   expect(fillPlaceholders('{name} {{name}} {{ name }} {{other}}.', { name: 'Comet' })).toBe(
     '{name} Comet Comet .',
   )
@@ -51,7 +59,7 @@ const richTexts: { rule: string; text: ReactElement; html: string }[] = [
     html: 'Cannot install Comet due to <b>insufficient disk space</b>. Free up some disk space and retry to continue.',
   },
   {
-    rule: 'counts the tags of every level anew',
+    rule: 'numbers the tags of each level from 0',
     text: (
       <RichText
         i18nKey="channelSettingDeleteAccess.info"
@@ -64,7 +72,7 @@ const richTexts: { rule: string; text: ReactElement; html: string }[] = [
       '<p>Do you really want to revoke the access?</p>',
   },
   {
-    rule: 'keeps the own content of an element for an empty tag',
+    rule: 'keeps the content of an element whose tag is empty',
     text: (
       <RichText
         i18nKey="AppComponent.gameInstallation.headBuildAssignedIsEmpty"
@@ -113,7 +121,7 @@ test('every tag of the table is closed', () => {
   }
 })
 
-test('the type check refuses unknown keys and missing values, and the page still shows a text', () => {
+test('the compiler rejects unknown keys and missing values, and the page still shows a text', () => {
   const mistakes = [
     // @ts-expect-error the key is misspelt
     t('common.cancle'),

@@ -1,19 +1,19 @@
 /**
- * A feature's channel table names everything that crosses between its main side and the page, with the types
- * of what travels. Both processes derive their ends from the one table:
+ * The channels between the main process and the page. Each feature declares its channels, with the types of their
+ * messages, in one table that both processes use:
  *
  *   export const AutostartManagerChannels = channelTable('/module/AutostartManager', {
- *     set: endpoint(boolean),                  // answers nothing
+ *     set: endpoint(boolean),                  // returns nothing
  *     isEnabled: endpoint(nothing, boolean),
  *     onChange: publication(boolean),
  *   })
  *
- * A line's key is its name on the wire: "/module/AutostartManager/bridge/set", "…/pubsub/onChange".
+ * The wire names come from the keys: "/module/AutostartManager/bridge/set", "…/pubsub/onChange".
  */
 import { nothing } from '../core/codec.ts'
 import type { Codec } from '../core/codec.ts'
 
-/** A request with exactly one argument and one reply. The main side refuses arguments that do not match. */
+/** A request with one argument and one reply. The main process rejects arguments of the wrong type. */
 export interface Endpoint<Argument, Reply> {
   readonly kind: 'endpoint'
   readonly name: string
@@ -21,21 +21,21 @@ export interface Endpoint<Argument, Reply> {
   readonly reply: Codec<Reply>
 }
 
-/** A value that is fixed when the main process starts; reading it blocks the page. */
+/** A value that doesn't change after the main process has started. Reading it blocks the page. */
 export interface SyncObject<Value> {
   readonly kind: 'sync object'
   readonly name: string
   readonly value: Codec<Value>
 }
 
-/** Messages to one page or to all, and from pages to the main process. */
+/** Messages from the main process to one or all pages, and from pages to the main process. */
 export interface Publication<Payload> {
   readonly kind: 'publication'
   readonly channel: string
   readonly payload: Codec<Payload>
 }
 
-/** Messages about one resource, sent only to the pages that watch its id. */
+/** Messages about one resource. Only pages that are subscribed to its id receive them. */
 export interface MappedPublication<Payload> {
   readonly kind: 'mapped publication'
   readonly subscribeChannel: string
@@ -43,14 +43,14 @@ export interface MappedPublication<Payload> {
   readonly payload: Codec<Payload>
 }
 
-/** A message to one page as it is, without the envelope of a publication. */
+/** A message to one page, sent without the envelope that publications have. */
 export interface BareMessage<Payload> {
   readonly kind: 'bare message'
   readonly channel: string
   readonly payload: Codec<Payload>
 }
 
-// Tables hold channels of every type; `never` and `unknown` would each rule out one direction.
+// Tables contain channels of every type. Neither `never` nor `unknown` would work for both arguments and replies.
 // oxlint-disable-next-line typescript/no-explicit-any
 type Any = any
 export type BridgeChannel =
@@ -66,13 +66,13 @@ export type ReplyOf<C> = C extends Endpoint<Any, infer Reply> ? Reply : never
 
 interface Places {
   root: string
-  /** Where the requests lie below the root, "bridge" as a rule. */
+  /** The path of endpoints below the root. Usually "bridge". */
   requests?: string
-  /** Where the messages lie, "pubsub" as a rule. */
+  /** The path of messages below the root. Usually "pubsub". */
   messages?: string
 }
 
-/** A channel that still waits for its name. */
+/** A channel declaration. `channelTable` calls it with the name. */
 export type Line<C extends BridgeChannel> = (name: string, places: Required<Places>) => C
 type Lines = Record<string, Line<BridgeChannel>>
 
@@ -88,13 +88,13 @@ export function channelTable<Table extends Lines>(
 
 const below = (folder: string, name: string): string => (name === '' ? folder : `${folder}/${name}`)
 
-/** For the few channels whose name on the wire is not their key. */
+/** For the few channels whose wire name differs from their key. */
 export const named =
   <C extends BridgeChannel>(name: string, line: Line<C>): Line<C> =>
   (_key, places) =>
     line(name, places)
 
-/** What is left out of argument and reply is nothing. */
+/** An omitted argument or reply means null. */
 export function endpoint(): Line<Endpoint<null, null>>
 export function endpoint<Argument>(argument: Codec<Argument>): Line<Endpoint<Argument, null>>
 export function endpoint<Argument, Reply>(
@@ -120,7 +120,7 @@ export const bareMessage =
   <Payload>(payload: Codec<Payload>): Line<BareMessage<Payload>> =>
   (name, { messages }) => ({ kind: 'bare message', channel: below(messages, name), payload })
 
-/** `activity` is watched on "subscribeActivity" and told on "publishActivity". */
+/** For the key `activity`, pages subscribe on "subscribeActivity" and get their messages on "publishActivity". */
 export const mappedPublication =
   <Payload>(payload: Codec<Payload>, publish?: string): Line<MappedPublication<Payload>> =>
   (name, { messages }) => {

@@ -1,21 +1,21 @@
 /**
- * The list of a large build's files fills 60 MB. Taken in as one message it would hold up the main process, and sent as
- * one the page too, so the argument of such a call goes ahead of it in portions.
+ * The file list of a large build takes 60 MB. Sent as one message, it would block the page and the main process. Large
+ * arguments are therefore sent in portions before the call itself.
  */
 import { anything, isRecord, list, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { channelTable, endpoint } from './channels.ts'
 
-/** Characters of JSON text that either side is done with in a few milliseconds. */
+/** The length of JSON text that the page and the main process can each handle within a few milliseconds. */
 const PORTION_LENGTH = 200_000
 
 export type Container = unknown[] | Record<string, unknown>
 
-/** Names the argument. No page uses one again that a page before it has used. */
+/** A unique id for the argument. Ids are never reused, not even after the page reloads. */
 const parcel = text
 const PortionCodec = record({
   parcel,
-  /** The keys that lead from the argument to the list or record which these entries continue. */
+  /** The keys that lead from the argument to the list or record to which `entries` are added. */
   path: list(text),
   entries: anything,
 })
@@ -23,7 +23,7 @@ type Portion = Omit<TypeOf<typeof PortionCodec>, 'parcel'>
 
 export const LargeArgumentChannels = channelTable('/module/largeArgument', {
   add: endpoint(PortionCodec),
-  /** Asks the named endpoint with the argument that has come. */
+  /** Calls the named endpoint with the argument that was sent in portions. */
   ask: endpoint(record({ parcel, name: text }), anything),
 })
 
@@ -32,7 +32,7 @@ export const isContainer = (value: unknown): value is Container => Array.isArray
 export const isLarge = (value: unknown): value is Container =>
   isContainer(value) && lengthOf(value) > PORTION_LENGTH
 
-/** About as long as the JSON text. Stops counting once the value is large. */
+/** Estimates the length of the JSON text. Stops counting once the value is large. */
 function lengthOf(value: unknown): number {
   if (typeof value === 'string') return value.length + 2
   if (!isContainer(value)) return 5
@@ -45,7 +45,7 @@ function lengthOf(value: unknown): number {
   return length
 }
 
-/** Keeps "__proto__", which may be a file's name, from being taken for something else. */
+/** A file may be called "__proto__". A plain assignment would then change the prototype. */
 export function addEntry(container: Container, key: string, value: unknown): void {
   if (Array.isArray(container)) container.push(value)
   else Object.defineProperty(container, key, { value, writable: true, enumerable: true, configurable: true })
@@ -53,7 +53,7 @@ export function addEntry(container: Container, key: string, value: unknown): voi
 
 const emptyLike = (container: Container): Container => (Array.isArray(container) ? [] : {})
 
-/** In the order in which they have to be put together again. */
+/** The receiver must add the portions in this order. */
 export function* portionsOf(container: Container, path: string[] = []): Generator<Portion> {
   let entries = emptyLike(container)
   let length = 0

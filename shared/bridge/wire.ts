@@ -1,4 +1,4 @@
-/** The forms in which messages travel between the main process and its pages. */
+/** The message formats between the main process and its pages. */
 import { anything, list, literal, record, text } from '../core/codec.ts'
 import type { Codec } from '../core/codec.ts'
 
@@ -20,7 +20,7 @@ export const createMessage = (payload: unknown): string => JSON.stringify({ t: '
 
 const AnyMessageCodec = record({ t: literal('m'), m: anything })
 
-/** The envelope's payload in a record of its own, since the payload may be null. Null for everything else. */
+/** Returns null if the text is no message. The payload is wrapped in a record, because it may itself be null. */
 export function readMessage(received: unknown): { payload: unknown } | null {
   if (typeof received !== 'string') return null
   try {
@@ -31,12 +31,12 @@ export function readMessage(received: unknown): { payload: unknown } | null {
   }
 }
 
-/** What a subscriber or publisher reports for a text that is no message of its channel. */
+/** Reported when a channel receives something that is not one of its messages. */
 export class UnknownTypeError {
   readonly name = 'UnknownTypeError'
 }
 
-/** Every resource id that one page watches at the moment of sending. */
+/** The ids of all resources that a page is subscribed to. */
 export const SubscriptionPayloadCodec = list(text, 'SubscriptionPayload')
 
 export interface MappedPayload<Payload> {

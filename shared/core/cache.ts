@@ -2,7 +2,7 @@ import { systemClock } from './clock.ts'
 import type { Clock } from './clock.ts'
 import { BaseAppEvent } from './events.ts'
 
-/** No value is held yet. Distinct from everything that a computation can give, null included. */
+/** Marks an empty cell. A symbol, because null and undefined can be cached values. */
 export const Empty = Symbol('Empty')
 
 const make = <T>() => {
@@ -31,7 +31,7 @@ function makeSyncFn<T>(compute: () => T) {
 
 export const InvalidateableHelper = { make, makeSyncFn }
 
-/** Remembers the result for each argument object without keeping the object alive. */
+/** Caches the result for each argument object in a weak map, so arguments can still be garbage-collected. */
 export function memoize<Argument extends object, T>(compute: (argument: Argument) => T) {
   const results = new WeakMap<Argument, T>()
   return (argument: Argument): T => {
@@ -55,8 +55,8 @@ interface CacheEvents<T> {
 }
 
 /**
- * A keyed cache that loads each key once at a time. An entry lives until it is deleted or cleaned:
- * reading never looks at its expiry.
+ * A cache that runs only one load per key at a time. Expired entries are still returned until `clean` or
+ * `deleteExpired` removes them.
  */
 export function makeMapCache<T>({
   expiry = 3000,

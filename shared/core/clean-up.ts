@@ -1,6 +1,8 @@
 type CleanUp = () => unknown
 
-/** Collects clean-ups and runs them in order. A second `clean` runs them all again. */
+/**
+ * Collects clean-up functions. `clean` runs them in order but doesn't remove them, so a second call runs them again.
+ */
 export function makeCleanUpTool() {
   const callbacks: CleanUp[] = []
   return {
@@ -10,7 +12,7 @@ export function makeCleanUpTool() {
   }
 }
 
-/** Cleans up after work that succeeded; work that fails keeps what it registered. */
+/** Runs the registered clean-ups after the work succeeded. If the work throws, they don't run. */
 export async function withCleanUpAsync<T>(
   work: (register: (callback: CleanUp) => void) => Promise<T>,
 ): Promise<T> {
@@ -20,7 +22,9 @@ export async function withCleanUpAsync<T>(
   return value
 }
 
-/** Stands for a service that must be provided: reading anything of it fails and names the service. */
+/**
+ * A placeholder for a service that has not been provided. Reading any property throws an error that names the service.
+ */
 export function createCrashableProviderProxy<T extends object>(name: string): T {
   const message = `CrashableProviderProxyError: Default ${name} is unusable, please provide a ${name}`
   return new Proxy({} as T, {

@@ -1,15 +1,15 @@
 import type { Unsubscribe } from './events.ts'
 
-/** Every wait of the hub goes through a clock, so that tests need not wait. */
+/** All waits use a clock, so that tests can pass in a fake one. */
 export interface Clock {
   now(): number
-  /** Returns the timer's stop. */
+  /** Returns a function that cancels the timer. */
   after(ms: number, run: () => void): Unsubscribe
 }
 
 export const DAY_MS = 24 * 60 * 60 * 1000
 
-/** The longest delay that the platform's timers take; above it they fire at once. */
+/** The maximum delay of `setTimeout`. With a longer one it fires immediately. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1
 
 export const systemClock: Clock = { now: () => Date.now(), after }
@@ -29,7 +29,10 @@ function after(ms: number, run: () => void): Unsubscribe {
   }
 }
 
-/** Runs again and again, each time `ms` after the work before it has ended. Returns its stop. */
+/**
+ * Repeats the work until the returned function is called. Waits `ms` before each run, counted from the end of the one
+ * before.
+ */
 export function repeat(clock: Clock, ms: number, work: () => unknown): Unsubscribe {
   let isStopped = false
   let stopTimer: Unsubscribe = () => {}
@@ -54,8 +57,8 @@ export function repeat(clock: Clock, ms: number, work: () => unknown): Unsubscri
 export const WAKING_STEPS = 10
 
 /**
- * For how long another one may be silent. After a sleep all timers of the machine are due at once, though nobody had the
- * time to answer: so it counts in steps, and a sleep takes away one of them.
+ * Runs `run` after `ms`, for example to give up on a silent server. A plain timer would fire as soon as the machine
+ * wakes from sleep, before the server could answer. Here the time is split into steps, and a sleep uses up only one.
  */
 export function afterWaking(clock: Clock, ms: number, run: () => void): Unsubscribe {
   let left = WAKING_STEPS
@@ -68,7 +71,7 @@ export function afterWaking(clock: Clock, ms: number, run: () => void): Unsubscr
   return stop
 }
 
-/** Ends early, without failing, when the signal aborts. */
+/** Resolves early if the signal aborts. Never rejects. */
 export function sleep(ms: number, clock: Clock = systemClock, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {
     if (signal?.aborted) return resolve()

@@ -1,15 +1,17 @@
 /**
  * Runtime checks for data from outside: backend replies, files, tools and the other process.
  *
- * A codec never copies, converts or strips: the value that passes is the value that came, unknown fields
- * included. `is` answers fast; the list of mismatches is built only after it has said no.
+ * A codec never copies or changes a value. Unknown fields stay. `is` is fast; mismatches are collected only for a
+ * value that it rejects.
  */
 import { left, right } from './result.ts'
 import type { Result } from './result.ts'
 
 export interface Mismatch {
   value: unknown
-  /** Steps of the form `key: typeName`, joined by "/"; the root's key is empty. */
+  /**
+   * The steps from the root to the value, each written `key: typeName` and joined by "/". The root has an empty key.
+   */
   path: string
 }
 
@@ -17,11 +19,11 @@ export interface Codec<T> {
   readonly name: string
   readonly is: (value: unknown) => value is T
   readonly explain: (value: unknown, path: string, found: Mismatch[]) => void
-  /** It, or a part of it, holds secrets: a mismatch of the whole never shows the value. */
+  /** True if the value or a part of it is secret. Mismatch reports then hide the value. */
   readonly isConfidential?: boolean
 }
 
-/** A record's field that may be absent. */
+/** A field that may be missing from its record. */
 export interface OptionalCodec<T> extends Codec<T | undefined> {
   readonly isOptional: true
 }
@@ -39,7 +41,7 @@ export type RecordOf<F extends Fields> = Flat<
   }
 >
 
-/** Accepts the value as it is, or tells every place that does not match. */
+/** Returns the unchanged value, or a list of everything in it that doesn't match. */
 export function decode<T>(codec: Codec<T>, value: unknown): Result<Mismatch[], T> {
   if (codec.is(value)) return right(value)
   const found: Mismatch[] = []
@@ -47,7 +49,7 @@ export function decode<T>(codec: Codec<T>, value: unknown): Result<Mismatch[], T
   return left(found)
 }
 
-/** Null for text that is not JSON and for values that do not match. */
+/** Returns null if the text is not valid JSON or the value doesn't match. */
 export function decodeJson<T>(codec: Codec<T>, text: string): T | null {
   try {
     const value: unknown = JSON.parse(text)
@@ -57,14 +59,14 @@ export function decodeJson<T>(codec: Codec<T>, text: string): T | null {
   }
 }
 
-/** JSON knows no NaN and no infinity. */
+/** `JSON.stringify` turns NaN and Infinity into "null". */
 const toText = (value: unknown) => (typeof value === 'number' ? String(value) : JSON.stringify(value))
 
 export function describeMismatches(mismatches: readonly Mismatch[]): string {
   return mismatches.map(({ value, path }) => `Invalid value ${toText(value)} supplied to ${path}`).join('\n')
 }
 
-/** For records that may hold tokens, keys or passwords: says where, never what. */
+/** Contains only the places, not the values. For records that may hold tokens, keys or passwords. */
 export function describeMismatchPaths(mismatches: readonly Mismatch[]): string {
   return mismatches.map(({ path }) => `Invalid value supplied to ${path}`).join('\n')
 }
@@ -84,7 +86,7 @@ function makeCodec<T>(
 
 const holdsSecrets = (parts: readonly Codec<unknown>[]) => parts.some((part) => part.isConfidential)
 
-/** What came in place of a container may hold the secrets that were expected inside. */
+/** If a list or record with secrets was expected, the unexpected value may contain them too, so it is hidden. */
 const refusal = (value: unknown, path: string, parts: readonly Codec<unknown>[]): Mismatch => ({
   value: holdsSecrets(parts) ? HIDDEN_VALUE : value,
   path,
@@ -92,7 +94,9 @@ const refusal = (value: unknown, path: string, parts: readonly Codec<unknown>[])
 
 type Part = readonly [key: string | number, value: unknown, codec: Codec<unknown>]
 
-/** For containers: tells of what is none, and else of each part that does not match. */
+/**
+ * For lists and records: reports each part that doesn't match, or the whole value if it is no list or record at all.
+ */
 const explainParts =
   <Container>(
     accepts: (value: unknown) => value is Container,
@@ -113,7 +117,7 @@ export const nothing = makeCodec<null>('null', (value) => value === null)
 export const anything = makeCodec<unknown>('unknown', () => true)
 export const anyRecord = makeCodec<Record<string, unknown>>('UnknownRecord', isRecord)
 
-/** Names a type without checking it: for values that our own main process made. */
+/** Gives a value a type without checking it. Only for values that our own main process creates. */
 export const trusted = <T>(name = 'trusted'): Codec<T> => makeCodec<T>(name, () => true)
 
 export function literal<const T extends string | number | boolean>(expected: T): Codec<T> {
@@ -125,7 +129,7 @@ export function oneOf<const T extends string | number>(...names: readonly T[]): 
   return makeCodec(names.map((name) => JSON.stringify(name)).join(' | '), (value) => allowed.has(value))
 }
 
-/** Accepts exactly the names of an `Enum`. */
+/** Accepts the names of an `Enum`. */
 export function nameOf<T extends string>(names: Readonly<Record<T, T>>): Codec<T> {
   return oneOf(...(Object.values(names) as T[]))
 }
@@ -136,7 +140,7 @@ export function nullable<T>(codec: Codec<T>): Codec<T | null> {
   ])
 }
 
-/** The field may be absent; null fails. */
+/** The field may be missing, but not null. */
 export function optional<T>(codec: Codec<T>): OptionalCodec<T> {
   const made = makeCodec<T | undefined>(
     `(${codec.name} | undefined)`,
@@ -147,7 +151,7 @@ export function optional<T>(codec: Codec<T>): OptionalCodec<T> {
   return { ...made, isOptional: true }
 }
 
-/** The field may be absent or null. */
+/** The field may be missing or null. */
 export const optionalOrNull = <T>(codec: Codec<T>): OptionalCodec<T | null> => optional(nullable(codec))
 
 export function record<const F extends Fields>(fields: F, name?: string): Codec<RecordOf<F>> & { fields: F } {
@@ -180,7 +184,7 @@ export function list<T>(item: Codec<T>, name = `Array<${item.name}>`): Codec<T[]
   )
 }
 
-/** A record from any key to values of one kind. */
+/** A record with any keys, whose values all have the same type. */
 export function dictionary<T>(item: Codec<T>, name = `{ [key]: ${item.name} }`): Codec<Record<string, T>> {
   return makeCodec(
     name,
@@ -209,7 +213,7 @@ export function tuple<const C extends readonly Codec<unknown>[]>(
   )
 }
 
-/** Tries its members in the written order. */
+/** Accepts a value that matches at least one member. Members are tried in order. */
 export function union<const C extends readonly Codec<unknown>[]>(...members: C): Codec<TypeOf<C[number]>> {
   return makeCodec(
     `(${members.map((member) => member.name).join(' | ')})`,
@@ -223,7 +227,7 @@ export function union<const C extends readonly Codec<unknown>[]>(...members: C):
   )
 }
 
-/** A value that passes both, such as a record with the fields of two. */
+/** Accepts a value that matches both codecs, such as a record with the fields of two. */
 export function both<A, B>(first: Codec<A>, second: Codec<B>, name?: string): Codec<Flat<A & B>> {
   return makeCodec(
     name ?? `(${first.name} & ${second.name})`,

@@ -1,10 +1,10 @@
 import { left, right } from './result.ts'
 import type { Result } from './result.ts'
 
-/** Runs of plain characters and of quoted stretches, written one after another. */
+/** A token consists of plain characters and quoted parts, such as `-name="My Game"`. */
 const TOKEN = /(?:[^\s"]|"[^"]*")+/g
 
-/** Splits a command line at blanks outside double quotes. The quotes stay in the tokens. */
+/** Splits a command line at white space, except inside double quotes. The quotes stay in the tokens. */
 export function splitStringWhitespaceWithIgnoreInsideDoubleQuote(
   text: string | null | undefined,
 ): Result<null | string[], string[]> {

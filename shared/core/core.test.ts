@@ -32,7 +32,7 @@ const reportOf = (codec: Codec<unknown>, value: unknown) => {
   return isLeft(decoded) ? describeMismatches(decoded.left) : 'accepted'
 }
 
-test('a codec returns the very object it was given, with the fields it does not know', () => {
+test('a codec returns the same object, including unknown fields', () => {
   const value = { extra: 1, name: 'Comet' }
   expect(decode(record({ name: text }), value)).toEqual(right(value))
   expect((decode(record({ name: text }), value) as { right: unknown }).right).toBe(value)
@@ -41,44 +41,54 @@ test('a codec returns the very object it was given, with the fields it does not 
 const Build = record({ id: text, size: optional(number), tags: list(text) }, 'Build')
 
 test.each<[string, Codec<unknown>, unknown, string]>([
-  ['absent optional', Build, { id: 'a', tags: [] }, 'accepted'],
+  ['a missing optional field', Build, { id: 'a', tags: [] }, 'accepted'],
   [
-    'null is not absent',
+    'null in an optional field',
     Build,
     { id: 'a', tags: [], size: null },
     'Invalid value null supplied to : Build/size: (number | undefined)',
   ],
   [
-    'nullable needs the field',
+    'a missing nullable field',
     record({ a: nullable(text) }, 'R'),
     {},
     'Invalid value undefined supplied to : R/a: (string | null)',
   ],
   [
-    'the third form allows both',
+    'optionalOrNull with null and with a missing field',
     record({ a: optionalOrNull(text), b: optionalOrNull(text) }),
     { a: null },
     'accepted',
   ],
-  ['no coercion', text, 5, 'Invalid value 5 supplied to : string'],
-  ['what JSON has no word for', text, Number.NaN, 'Invalid value NaN supplied to : string'],
+  ['a number is not converted to a string', text, 5, 'Invalid value 5 supplied to : string'],
+  ['a value that JSON cannot represent', text, Number.NaN, 'Invalid value NaN supplied to : string'],
   [
-    'every mismatch is told',
+    'several mismatches are all reported',
     Build,
     { id: 1, tags: ['x', 2] },
     'Invalid value 1 supplied to : Build/id: string\nInvalid value 2 supplied to : Build/tags: Array<string>/1: string',
   ],
-  ['a list is no record', dictionary(text), ['a'], 'Invalid value ["a"] supplied to : { [key]: string }'],
   [
-    'a union tells about each member',
+    'a list instead of a record',
+    dictionary(text),
+    ['a'],
+    'Invalid value ["a"] supplied to : { [key]: string }',
+  ],
+  [
+    'a union reports the mismatch with each member',
     union(text, number),
     null,
     'Invalid value null supplied to : (string | number)/0: string\nInvalid value null supplied to : (string | number)/1: number',
   ],
-  ['one of', oneOf('full', 'mini'), 'tiny', 'Invalid value "tiny" supplied to : "full" | "mini"'],
+  [
+    'a name that is not in the list',
+    oneOf('full', 'mini'),
+    'tiny',
+    'Invalid value "tiny" supplied to : "full" | "mini"',
+  ],
 ])('codec: %s', (_name, codec, value, report) => expect(reportOf(codec, value)).toBe(report))
 
-test('a report without values names the place and keeps the secret', () => {
+test('a report without values names the place but not the secret', () => {
   const decoded = decode(record({ token: number }, 'Session'), { token: 'secret' })
   expect(isLeft(decoded) && describeMismatchPaths(decoded.left)).toBe(
     'Invalid value supplied to : Session/token: number',
@@ -102,7 +112,7 @@ test('withRetry waits 0 ms, then at least 8 s, then doubles from attempt 7 on', 
   expect(calls.map(([, at]) => at)).toEqual([0, 0, 8000, 16_000, 24_000, 32_000, 40_000, 56_000])
 })
 
-test('a reset numbering goes on with attempt 1 and keeps the storage', async () => {
+test('after a reset, withRetry continues with attempt 1 and keeps the storage', async () => {
   const attempts: unknown[] = []
   await withRetry<null, string>((attempt, context) => {
     attempts.push([attempt, context.storage])
@@ -118,7 +128,7 @@ test('a reset numbering goes on with attempt 1 and keeps the storage', async () 
   ])
 })
 
-test('a held key refuses work and is free before the caller resumes, also after a failure', async () => {
+test('a locked key rejects more work and is unlocked before the caller gets the result, even an error', async () => {
   const lock = new MapResourceLock<string>()
   const unlocked = vi.fn()
   lock.events.subscribe('unlocked', unlocked)
@@ -130,7 +140,7 @@ test('a held key refuses work and is free before the caller resumes, also after 
   expect(unlocked).toHaveBeenCalledExactlyOnceWith({ id: 'a', resource: 'first' })
 })
 
-test('taking a held key again keeps its place in the order', () => {
+test('locking a locked key again keeps its position', () => {
   const lock = new MapResourceLock<number>()
   lock.lockManually('a', 1)
   lock.lockManually('b', 2)
@@ -141,14 +151,14 @@ test('taking a held key again keeps its place in the order', () => {
   ])
 })
 
-test('a burst of calls runs the first and the newest', async () => {
+test('a burst of calls runs only the first and the last one', async () => {
   const seen: number[] = []
   const run = withSingleExecutionLock(async (value: number) => void seen.push(value))
   await Promise.all([1, 2, 3, 4, 5].map((value) => run(value)))
   expect(seen).toEqual([1, 5])
 })
 
-test('a full pool refuses and never queues', async () => {
+test('a full job pool returns null and does not queue', async () => {
   const jobs: PromiseWithResolvers<null>[] = []
   const pool = forkJob(() => {
     const job = Promise.withResolvers<null>()
@@ -163,7 +173,7 @@ test('a full pool refuses and never queues', async () => {
   expect(pool.run()).not.toBeNull()
 })
 
-test('the map cache loads a key once at a time and stores only what is truthy', async () => {
+test('the map cache loads a key only once at a time and does not store null', async () => {
   const clock = manualClock()
   const cache = makeMapCache<string | null>({ expiry: 1000, clock })
   const loader = vi.fn(async () => null as string | null)
@@ -176,7 +186,7 @@ test('the map cache loads a key once at a time and stores only what is truthy', 
   expect(cache.getImmediate('a')).toBeNull()
 })
 
-test('a listener that goes during an emit is still called by it', () => {
+test('a listener that is removed during an emit is still called by that emit', () => {
   const events = new BaseAppEvent<{ change: number }>()
   const second = vi.fn()
   events.subscribe('change', () => events.unsubscribe('change', second))
@@ -186,7 +196,7 @@ test('a listener that goes during an emit is still called by it', () => {
   expect(second).toHaveBeenCalledExactlyOnceWith(1)
 })
 
-test('a service that nobody provides may be handed around, and fails by name at its first use', () => {
+test('a missing service can be passed around, and throws an error with its name on first use', () => {
   const vars = createCrashableProviderProxy<{ platform: string }>('AppVars')
   expect([vars].includes(vars)).toBe(true)
   expect(() => vars.platform).toThrow(
@@ -194,7 +204,7 @@ test('a service that nobody provides may be handed around, and fails by name at 
   )
 })
 
-test('an exit asked for too early shortens nothing, one during the wait ends it', async () => {
+test('`attemptExit` ends a running wait, but has no effect on a later one', async () => {
   const clock = manualClock()
   const block = makeInterruptibleBlock(clock)
   const ended = vi.fn()
@@ -211,7 +221,7 @@ test.each([
   ['1.10.0', '1.9.9', right({ higher: true, lower: false, equal: false })],
   ['1.2', '1.2.0', left({ error: true })],
   ['1.x', '1.y', right({ higher: false, lower: false, equal: true })],
-])('version %s against %s', (a, b, order) => expect(DotSeparatedVersion.compare(a, b)).toEqual(order))
+])('comparing version %s with %s', (a, b, order) => expect(DotSeparatedVersion.compare(a, b)).toEqual(order))
 
 test.each([
   ['-a "b c" d', right(['-a', '"b c"', 'd'])],
@@ -219,4 +229,4 @@ test.each([
   ['a"b c', right(['a', 'b', 'c'])],
   ['   ', left([])],
   ['', left(null)],
-])('command line %j', (line, tokens) => expect(splitCommandLine(line)).toEqual(tokens))
+])('splitting the command line %j', (line, tokens) => expect(splitCommandLine(line)).toEqual(tokens))

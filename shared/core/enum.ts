@@ -1,4 +1,4 @@
-/** An immutable map in which each name stands for itself: `Enum('asc', 'desc').asc === 'asc'`. */
+/** Creates a frozen object whose keys equal their values: `Enum('asc', 'desc').asc === 'asc'`. */
 export function Enum<const Name extends string>(...names: Name[]): { readonly [N in Name]: N } {
   return Object.freeze(Object.fromEntries(names.map((name) => [name, name]))) as { readonly [N in Name]: N }
 }

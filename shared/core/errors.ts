@@ -1,7 +1,10 @@
 import { anyRecord, anything, literal, record } from './codec.ts'
 import type { Codec } from './codec.ts'
 
-/** Every failure that crosses a module or the bridge. Code branches on `load.sign` only. */
+/**
+ * The form of all errors that are returned to other modules or sent between processes. To tell errors apart, check
+ * only `load.sign`.
+ */
 export interface ErrorRecord<Sign extends string = string, Data = unknown> {
   readonly kind: 'error'
   readonly load: { readonly sign: Sign; readonly data: Data }
@@ -13,7 +16,10 @@ export interface ErrorKind<Sign extends string, Data> {
   readonly make: (data: Data) => ErrorRecord<Sign, Data>
 }
 
-/** `const SpawnerError = makeSerializableErrorCodec('SpawnerError', record({ message: text }))` */
+/**
+ * Defines a kind of error: `const SpawnerError = makeSerializableErrorCodec('SpawnerError', record({ message: text
+ * }))`
+ */
 export function makeSerializableErrorCodec<const Sign extends string, Data>(
   sign: Sign,
   data: Codec<Data>,
@@ -28,7 +34,7 @@ export function makeSerializableErrorCodec<const Sign extends string, Data>(
   }
 }
 
-/** The data of kinds that carry none: made with null, and absent in some stored records. */
+/** For errors without data. `make` sets null, but in some stored records the field is missing. */
 export const noData: Codec<null> = {
   name: 'null',
   is: (value): value is null => value === null || value === undefined,

@@ -3,8 +3,7 @@ export type Unsubscribe = () => void
 type Listener<Payload> = (payload: Payload) => unknown
 
 /**
- * An event hub with a fixed set of event names, each tied to the type of its payload:
- * `new BaseAppEvent<{ opened: string; closed: null }>()`.
+ * An event emitter whose event names and payloads are typed: `new BaseAppEvent<{ opened: string; closed: null }>()`.
  */
 export class BaseAppEvent<Events extends object> {
   listeners = new Map<keyof Events, Set<Listener<never>>>()
@@ -15,7 +14,7 @@ export class BaseAppEvent<Events extends object> {
     return listenerSet as Set<Listener<Events[Name]>>
   }
 
-  /** Calls the listeners in the order they subscribed. One that throws stops those after it. */
+  /** Calls the listeners in the order in which they subscribed. If one throws, the rest are not called. */
   emit<Name extends keyof Events>(name: Name, payload: Events[Name]): unknown[] {
     return [...this.getEventListenerSet(name)].map((listener) => listener(payload))
   }

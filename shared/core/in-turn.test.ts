@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { inTurn } from './in-turn.ts'
 
-test('tasks run one after the other, and a failure stays with its task', async () => {
+test('tasks run one after the other, and a failed task does not stop the next ones', async () => {
   const run = inTurn()
   const first = Promise.withResolvers<string>()
   const begun: string[] = []

@@ -1,8 +1,11 @@
-/** Gives what the task gives. One that fails fails alone. A task that waits for a later one waits for ever. */
+/**
+ * Returns the task's result or rejects with its error. Later tasks run in either case. Never wait for a later task
+ * inside a task: that is a deadlock.
+ */
 export type InTurn = <T>(task: () => T | Promise<T>) => Promise<T>
 
 /**
- * Work that must not overlap: one task at a time, first in, first out.
+ * Creates a queue that runs one task at a time, in the order of the calls.
  *
  *   const saveInTurn = inTurn()
  *   await saveInTurn(() => changeSettings({ cardSize }))

@@ -1,4 +1,4 @@
-/** Logical locks for one event loop: they refuse a second piece of work, nothing ever waits for them. */
+/** Locks within one process. They never wait: if a lock is taken, further work is rejected. */
 import { BaseAppEvent } from './events.ts'
 
 export class SingleExecutionLocker {
@@ -15,8 +15,8 @@ export class SingleExecutionLocker {
 }
 
 /**
- * Collapses a burst of calls to the first and the newest: calls during a run only leave their arguments
- * behind, and the run that ends takes up the newest of them once.
+ * Reduces a burst of calls to the first and the last one. A call during a run only stores its arguments. After the
+ * run, the last stored ones are run once. Calls during that second run wait until the next call.
  */
 export function withSingleExecutionLock<Args extends unknown[]>(work: (...args: Args) => Promise<unknown>) {
   const locker = new SingleExecutionLocker()
@@ -49,12 +49,12 @@ export interface MapLockEvents<Resource> {
   manuallyUnlocked: { id: string }
 }
 
-/** One piece of work per key. The order of `mapLock` is the order in which the keys were taken. */
+/** Allows one task per key. `mapLock` keeps the order in which the keys were locked. */
 export class MapResourceLock<Resource = null> {
   mapLock = new Map<string, Resource>()
   events = new BaseAppEvent<MapLockEvents<Resource>>()
 
-  /** Null when the key is held. The key is free again before the caller sees the outcome. */
+  /** Returns null if the key is locked. The key is unlocked before the caller gets the result. */
   run<T>(id: string, resource: Resource, work: () => Promise<T>): Promise<T> | null {
     if (this.mapLock.has(id)) return null
     const task = work()
@@ -74,13 +74,13 @@ export class MapResourceLock<Resource = null> {
     return this.mapLock.get(id)
   }
 
-  /** Holds a key across several pieces of work. A key already held keeps its place and gets the new resource. */
+  /** Locks a key for several tasks. If the key is already locked, it keeps its position and gets the new resource. */
   lockManually(id: string, resource: Resource): void {
     this.events.emit('manuallyLocked', { id })
     this.mapLock.set(id, resource)
   }
 
-  /** Its listeners still see the key held. */
+  /** The key is still locked while the event's listeners run. */
   unlockManually(id: string): void {
     this.events.emit('manuallyUnlocked', { id })
     this.mapLock.delete(id)
@@ -90,7 +90,7 @@ export class MapResourceLock<Resource = null> {
 export class SetResourceLock {
   setLock = new Set<string>()
 
-  /** Null when the key is held. */
+  /** Returns null if the key is locked. */
   run<T>(key: string, work: () => Promise<T>): Promise<T> | null {
     if (this.setLock.has(key)) return null
     const task = work()
@@ -103,7 +103,7 @@ export class SetResourceLock {
   }
 }
 
-/** Runs at most `limit` jobs at once. A full pool refuses with null, it never queues. */
+/** Limits how many jobs run at once. If the limit is reached, `run` returns null and does not queue the job. */
 export function forkJob<T>(makeJob: () => Promise<T>) {
   const running = new Set<Promise<T>>()
   let limit = 1

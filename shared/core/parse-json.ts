@@ -4,18 +4,18 @@ import { beginTurn } from './turns.ts'
 /** Texts up to this length are parsed within a few milliseconds. */
 const LARGE_TEXT = 500_000
 const PIECE = 50_000
-/** The long lists of builds stand well above it. */
+/** The long lists of a build are nested less deeply than this. */
 const DEEPEST = 10
 const SPACES: ReadonlySet<string> = new Set([' ', '\n', '\r', '\t'])
 
 export const isLargeText = (text: string): boolean => text.length > LARGE_TEXT
 
-/** Rejects with what `JSON.parse` throws. */
+/** Rejects with the error of `JSON.parse` if the text is invalid. */
 export async function parseLargeJson(text: string): Promise<unknown> {
   try {
     return await parseInPieces(text)
   } catch {
-    // Whatever is unusual about the text, the real parser has the last word.
+    // The parser below handles only common JSON. `JSON.parse` decides about everything else.
     return JSON.parse(text)
   }
 }
@@ -28,7 +28,7 @@ function expect(isAsExpected: boolean): asserts isAsExpected {
 
 async function parseInPieces(text: string): Promise<unknown> {
   const turn = beginTurn()
-  /** Everything before it is parsed. */
+  /** The text before this index has been parsed. */
   let at = 0
 
   function skipSpaces(): void {
@@ -49,7 +49,7 @@ async function parseInPieces(text: string): Promise<unknown> {
     return text[at] === '{' ? readContainer({}, '}', depth) : readText()
   }
 
-  /** Small entries are parsed many at once; one that is larger than a piece is taken apart itself. */
+  /** Parses many small entries at once. An entry that is longer than a piece is read part by part. */
   async function readContainer(container: Container, bracket: string, depth: number): Promise<Container> {
     const start = at
     do {
@@ -91,7 +91,7 @@ async function parseInPieces(text: string): Promise<unknown> {
   return value
 }
 
-/** The closing quote of the text that begins here. */
+/** Returns the index of the quote that closes the string. */
 function findTextEnd(text: string, start: number): number {
   for (let end = text.indexOf('"', start + 1); end !== -1; end = text.indexOf('"', end + 1)) {
     let backslashes = 0
@@ -101,7 +101,10 @@ function findTextEnd(text: string, start: number): number {
   throw new Error('A text without an end')
 }
 
-/** The bracket that closes the container, or the last comma that is near enough; null in a large entry. */
+/**
+ * Returns the index of the closing bracket, or else of the last comma within one piece. Returns null if the next entry
+ * is longer than a piece.
+ */
 function findPieceEnd(text: string, start: number): number | null {
   let lastComma: number | null = null
   let depth = 0
@@ -128,7 +131,7 @@ function findPieceEnd(text: string, start: number): number | null {
   return lastComma
 }
 
-/** False when there were none. */
+/** Returns false if the text contains no entries. */
 function addEntries(container: Container, text: string): boolean {
   if (Array.isArray(container)) {
     const entries = JSON.parse(`[${text}]`) as unknown[]
@@ -136,7 +139,7 @@ function addEntries(container: Container, text: string): boolean {
     return entries.length > 0
   }
   const entries = JSON.parse(`{${text}}`) as Record<string, unknown>
-  // A plain assignment would take this name for something else.
+  // `Object.assign` would set the prototype.
   expect(!Object.hasOwn(entries, '__proto__'))
   Object.assign(container, entries)
   return Object.keys(entries).length > 0

@@ -1,4 +1,4 @@
-/** Results are plain records, so that they cross the bridge and JSON unchanged. */
+/** Results are plain records, so they can be sent to another process and written as JSON. */
 export type Left<E> = { readonly _tag: 'Left'; readonly left: E }
 export type Right<A> = { readonly _tag: 'Right'; readonly right: A }
 export type Result<E, A> = Left<E> | Right<A>
@@ -17,12 +17,12 @@ export function mapLeft<E, F, A>(result: Result<E, A>, change: (error: E) => F):
   return isLeft(result) ? left(change(result.left)) : result
 }
 
-/** The value, or null for a failure that the caller does not tell apart. */
+/** For callers that handle all errors alike. */
 export function rightOrNull<A>(result: Result<unknown, A>): A | null {
   return isLeft(result) ? null : result.right
 }
 
-/** Runs work that may throw and turns what it throws into a failure. */
+/** Runs the work and returns what it throws as a `Left`. */
 export async function tryCatchAsync<E, A>(
   work: () => Promise<A>,
   onError: (thrown: unknown) => E | Promise<E>,

@@ -5,29 +5,29 @@ class RetrySignal extends Error {
   override name = 'Retry'
 }
 
-/** Thrown by a `withRetry` callback to ask for another attempt. */
+/** Throw this in the callback of `withRetry` to request another attempt. */
 export const Retry = new RetrySignal('Another attempt was asked for outside a retry loop')
 
 export interface RetryContext<Storage> {
   resetRetryAttempt(): void
-  /** Keeps its value from one attempt to the next. */
+  /** Survives from one attempt to the next. */
   storage: Storage | undefined
 }
 
 export interface RetryOptions {
   backoff?: (attempt: number) => number
   clock?: Clock
-  /** Cuts the wait before the next attempt short; the callback then decides what an abort means. */
+  /** Aborting ends the current wait early. The next attempt still runs and has to check the signal. */
   signal?: AbortSignal
 }
 
-/** No wait before attempt 1, then at least 8 s, doubling from attempt 7 on without an upper bound. */
+/** Attempt 1 follows immediately. Later waits are 8 s, and from attempt 7 on they double without a limit. */
 export const defaultBackoff = (attempt: number): number =>
   attempt <= 1 ? 0 : Math.max(500 * 2 ** (attempt - 2), 8000)
 
 /**
- * Runs the callback until it returns, again after each thrown `Retry`. There is no limit of attempts:
- * the callback stops by returning, as a rule once its attempt number, counted from 0, reaches its own limit.
+ * Runs the callback again each time it throws `Retry`. Attempts are counted from 0 and not limited, so the callback
+ * must stop on its own.
  */
 export async function withRetry<T, Storage = unknown>(
   callback: (attempt: number, context: RetryContext<Storage>) => T | Promise<T>,

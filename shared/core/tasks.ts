@@ -1,7 +1,7 @@
 import { sleep, systemClock } from './clock.ts'
 import type { Clock } from './clock.ts'
 
-/** Completes on the next turn of the event loop, after pending input and output. */
+/** Resolves on the next turn of the event loop, after pending I/O. */
 export const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
 
 /** Runs the work on the next turn of the event loop. */
@@ -10,13 +10,13 @@ export async function asTask<T>(work: () => T | Promise<T>): Promise<T> {
   return work()
 }
 
-/** A sleep whose timer starts on the next turn. */
+/** Like `sleep`, but the timer starts on the next turn of the event loop. */
 export const sleepTask = (ms: number, clock: Clock = systemClock): Promise<void> =>
   asTask(() => sleep(ms, clock))
 
 export interface CancellableTrigger<T = unknown> {
   promise: Promise<T>
-  /** Stops the trigger, which may then never fire. */
+  /** Cancels the trigger. Its promise may then never resolve. */
   cancel(): void
 }
 
@@ -30,14 +30,14 @@ export function createSleepTrigger(ms: number, clock: Clock = systemClock): Canc
   return { promise, cancel: clock.after(ms, resolve) }
 }
 
-/** Completes with the first trigger that fires, then cancels them all. */
+/** Waits for the first trigger, then cancels all of them. */
 export async function joinCancellableTriggers<T>(triggers: readonly CancellableTrigger<T>[]): Promise<T> {
   const first = await Promise.race(triggers.map((trigger) => trigger.promise))
   for (const trigger of triggers) trigger.cancel()
   return first
 }
 
-/** A wait that can be cut short. An exit asked for before a wait begins has no effect on it. */
+/** A wait that `attemptExit` ends early. It has no effect on waits that start later. */
 export function makeInterruptibleBlock(clock: Clock = systemClock) {
   const waiting = new Set<() => void>()
   return {

@@ -1,20 +1,20 @@
 const LONGEST_TURN_MS = 10
 
-/** Node's `setImmediate`. In the page a timer does the same, at most 4 ms later. */
+/** `setImmediate` exists only in Node. The page uses a timer instead, which takes at most 4 ms longer. */
 const { setImmediate: runSoon = (run: () => void) => void setTimeout(run) } = globalThis as {
   setImmediate?: (run: () => void) => unknown
 }
 
 export interface Turn {
-  /** Quick enough to be asked at every entry of a long list. */
+  /** Fast enough to call for every entry of a long list. */
   isOver(): boolean
-  /** Lets the event loop do everything else first. */
+  /** Lets all other pending work run first. */
   next(): Promise<void>
 }
 
 /**
- * For loops over perhaps a hundred thousand files, so that neither the main process nor the page is held up:
- * `for (const file of files) { if (turn.isOver()) await turn.next(); … }`
+ * Keeps long loops, for example over a hundred thousand files, from blocking the event loop: `for (const file of
+ * files) { if (turn.isOver()) await turn.next(); … }`
  */
 export function beginTurn(): Turn {
   let startMs = performance.now()

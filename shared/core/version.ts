@@ -7,7 +7,7 @@ export interface VersionOrder {
   equal: boolean
 }
 
-/** Compares part by part, as numbers. A part that is no number never decides. */
+/** Compares the parts as numbers. Parts that are not numbers are ignored. */
 function compare(a: string, b: string): Result<{ error: true }, VersionOrder> {
   const partsOfA = a.split('.')
   const partsOfB = b.split('.')

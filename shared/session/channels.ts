@@ -5,7 +5,7 @@ import type { FetchErrors } from '../request/failures.ts'
 import { SessionPlaceCodec, SessionWithClientIdDestructuredCodec } from './session.ts'
 import type { SessionWithClientIdDestructured } from './session.ts'
 
-/** A failure is null when there is no session, or no readable one came back. */
+/** `Left(null)` means that there is no session, or that the new one could not be read. */
 export type RefreshResult = Result<FetchErrors | null, SessionWithClientIdDestructured>
 
 export const SessionManagerChannels = channelTable(

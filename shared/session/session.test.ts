@@ -23,7 +23,7 @@ describe('token times', () => {
     return { times: times?.nimbrelDestructuredAccessToken, logged }
   }
 
-  test('are read without padding, signature or plain ASCII', () => {
+  test('are read from a token without padding or signature, with non-ASCII text', () => {
     const payload = encode({ iat: 1_700_000_000, exp: 1_700_003_600, name: 'Łukasz?>~' })
     expect(payload).toMatch(/[-_]/)
     expect(read(`head.${payload}`).times).toEqual({
@@ -35,9 +35,9 @@ describe('token times', () => {
   test.each([
     ['no payload', 'head', {}],
     ['no JSON', 'head.eyJ.x', {}],
-    ['a text as expiry', `.${encode({ iat: 1, exp: '2' })}.`, { message: { isDestructured: false } }],
+    ['a string as expiry', `.${encode({ iat: 1, exp: '2' })}.`, { message: { isDestructured: false } }],
     ['an impossible expiry', `.${encode({ iat: 1, exp: 1e20 })}.`, { message: { isDestructured: false } }],
-  ])('%s gives nothing and one log entry', (_, token, entry) => {
+  ])('a token with %s returns null and writes one log entry', (_, token, entry) => {
     const { times, logged } = read(token)
     expect(times).toBeUndefined()
     expect(logged).toMatchObject([{ scope: '[SessionHelper] / intoDestructured / decode', ...entry }])
@@ -109,7 +109,7 @@ describe('the token client', () => {
       'response_type=code&client_id=hub&state=s&code_challenge=x&code_challenge_method=S256',
       false,
     ],
-  ])('%s', async (_, call, place, authorization, form, heedsSignal) => {
+  ])('%s posts its form', async (_, call, place, authorization, form, heedsSignal) => {
     const urls = { baseUrl: `${server.url}/own/` } as APIParamUnauthorized['urls']
     server.requests.length = 0
     expect((await call({ urls }))._tag).toBe('Right')
@@ -124,7 +124,7 @@ describe('the token client', () => {
     expect(aborted._tag).toBe(heedsSignal ? 'Left' : 'Right')
   })
 
-  test('an address that does not parse is a failure', async () => {
+  test('an invalid base URL is returned as an error', async () => {
     const apiParam = { urls: { baseUrl: 'nowhere' } } as APIParamUnauthorized
     const result = await refreshToken({ apiParam, clientId, refreshToken: 'r' })
     expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })

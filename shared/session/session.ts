@@ -1,4 +1,4 @@
-/** What a signed-in session is. Its codecs never show a value: every one of these records holds tokens. */
+/** The signed-in session. All these records hold tokens, so their codecs are `confidential` and never show values. */
 import { decode, list, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { isLeft } from '../core/result.ts'
@@ -10,7 +10,7 @@ const sessionFields = {
   namespace: text,
   user_id: text,
   roles: list(text),
-  /** The backend's own statement. The hub reads the expiry from the token instead. */
+  /** Sent by the backend but not used. The hub reads the expiry from the token. */
   expires_in: number,
 }
 
@@ -18,24 +18,24 @@ export const SessionCodec = confidential(record(sessionFields, 'Session'))
 export type Session = TypeOf<typeof SessionCodec>
 export const AuthResponseCodec = SessionCodec
 
-/** With the client id under which the tokens were issued: refresh and revocation need the same one. */
+/** Also holds the client id for which the tokens were issued. Refreshing and revoking need the same one. */
 export const SessionWithClientIdCodec = confidential(
   record({ ...sessionFields, client_id: text }, 'SessionWithClientId'),
 )
 export type SessionWithClientId = TypeOf<typeof SessionWithClientIdCodec>
 
-/** The studio in which the member works, and what they may do there. */
+/** The studio (namespace) that the member works in, and the member's roles there. */
 export const SessionPlaceCodec = record({ namespace: text, roles: list(text) }, 'SessionPlace')
 export type SessionPlace = TypeOf<typeof SessionPlaceCodec>
 
-/** ISO date-times. */
+/** Times in ISO 8601. */
 export const DestructuredAccessTokenCodec = record(
   { issuedAt: text, expiredAt: text },
   'DestructuredAccessToken',
 )
 export type DestructuredAccessToken = TypeOf<typeof DestructuredAccessTokenCodec>
 
-/** The token's own claims, in seconds since 1970. */
+/** Claims of the access token, in seconds since 1970. */
 export const DestructuredAccessTokenRawCodec = record(
   { iat: number, exp: number },
   'DestructuredAccessTokenRaw',
@@ -55,7 +55,9 @@ export const AuthorizationNonRedirectResponseCodec = confidential(
 
 type Log = (entry: { scope: string; error?: unknown; message?: unknown }) => void
 
-/** The signature is the backend's business: a wrong time only makes a refresh come early or late. */
+/**
+ * The signature is not checked. That is the backend's job, and a wrong time would only cause an early or late refresh.
+ */
 function readTokenPayload(accessToken: string): unknown {
   const payload = accessToken.split('.')[1] ?? ''
   const bytes = atob(payload.replaceAll('-', '+').replaceAll('_', '/'))
@@ -75,7 +77,7 @@ function readTokenTimes(claims: unknown): DestructuredAccessToken | null {
   return issuedAt && expiredAt ? { issuedAt, expiredAt } : null
 }
 
-/** Reads the times from the access token, whatever times the session holds. Null for an unreadable token. */
+/** Reads the times from the access token and replaces those in the session. Returns null if the token is unreadable. */
 function intoDestructured(session: SessionWithClientId, log?: Log): SessionWithClientIdDestructured | null {
   const scope = '[SessionHelper] / intoDestructured / decode'
   let claims: unknown

@@ -1,4 +1,4 @@
-/** The backend's OAuth 2.0 endpoints. Nothing here retries: the session store and the sign-in decide that. */
+/** Calls to the backend's OAuth 2.0 endpoints. They never retry. The callers decide about that. */
 import type { APIParamUnauthorized } from '../request/api-param.ts'
 import { joinHeaders, sendRequest } from '../request/fetch-api.ts'
 import { fetchGuard, fetchGuardNonJSON } from '../request/guards.ts'
@@ -13,7 +13,7 @@ export const GRANT_TYPE = {
 
 const TOKEN_PATH = '/iam/v3/oauth/token'
 
-/** The hub is a public client: it has an id and no secret. */
+/** The hub is a public OAuth client, so it has an id but no secret. */
 const basic = (clientId: string) => `Basic ${btoa(`${clientId}:`)}`
 
 interface Form {
@@ -22,7 +22,7 @@ interface Form {
   fields: Record<string, string>
 }
 
-/** Async, so that whatever goes wrong while the request is built reaches the guard. */
+/** Async, so that an error while building the request becomes a rejection, which the guard handles. */
 async function postForm(
   param: APIParamUnauthorized,
   { path, authorization, fields }: Form,
@@ -78,7 +78,7 @@ interface Code {
   codeVerifier: string
 }
 
-/** Runs to its end even when its caller is gone. */
+/** Ignores the caller's abort signal. */
 export const fetchToken = ({ apiParam, clientId, code, codeVerifier }: Code) =>
   fetchGuard(
     () =>

@@ -1,8 +1,8 @@
 const isDashLine = (line: string | undefined) => line !== undefined && /^-+$/.test(line.trim())
 
 /**
- * The lower-cased titles of the sections of a tool's output. A title stands between two lines of dashes;
- * its section ends at the next line of dashes and counts only when something is written in it.
+ * Returns the titles of the sections in a tool's output, in lower case. A title is a line between two lines of dashes.
+ * The section ends at the next line of dashes. Empty sections are left out.
  */
 export function extractTextBetweenDashes(text: string): string[] {
   const lines = text.split(/\r?\n/)

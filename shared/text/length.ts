@@ -4,7 +4,7 @@ import type { NameOf } from '../core/enum.ts'
 export const ValidateLengthErrorType = Enum('empty', 'lessThanLengthLimit', 'exceedLengthLimit')
 export const VALIDATE_LENGTH_DEFAULT_MAX_LENGTH = 256
 
-/** Null for an acceptable text. Throws "invalidOption" for limits that contradict each other. */
+/** Returns null if the length is fine. Throws "invalidOption" if the limits contradict each other. */
 export function validateLength(
   text: string,
   {

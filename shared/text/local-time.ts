@@ -1,6 +1,6 @@
 const digits = (value: number, length = 2) => String(value).padStart(length, '0')
 
-/** Local time in parts, each of its full width. */
+/** The parts of the local time, padded with zeros. */
 export function localParts(at: number) {
   const date = new Date(at)
   return {
@@ -14,14 +14,14 @@ export function localParts(at: number) {
   }
 }
 
-/** The local zone's distance from UTC, such as +07:00. */
+/** The local UTC offset, such as +07:00. */
 function formatTimezoneOffset(at: number): string {
   const minutes = -new Date(at).getTimezoneOffset()
   const distance = Math.abs(minutes)
   return `${minutes < 0 ? '-' : '+'}${digits(Math.floor(distance / 60))}:${digits(distance % 60)}`
 }
 
-/** The time as it stands at the head of log lines: 2025-03-07 14:05:09.047 (+07:00). */
+/** The local time as log lines show it: 2025-03-07 14:05:09.047 (+07:00). */
 export function getCurrentTimestamp(at = Date.now()): string {
   const { year, month, day, hour, minute, second, ms } = localParts(at)
   return `${year}-${month}-${day} ${hour}:${minute}:${second}.${ms} (${formatTimezoneOffset(at)})`

@@ -3,12 +3,12 @@ export const SUPPORTED_MENTION_SYMBOLS = ['@', '#', '$', '*', '!'] as const
 export type MentionSymbol = (typeof SUPPORTED_MENTION_SYMBOLS)[number]
 
 /**
- * The label is the shortest one that a value follows. Names and ids are far shorter than the limits, without which a
- * pasted log full of brackets would keep whoever looks for mentions busy for hours.
+ * The label ends at the first `](` that is followed by an id. The length limits are far above real names and ids.
+ * Without them, searching a pasted log full of brackets could take hours.
  */
 export const MENTION_REGEX = /([@#$*!])\[((?:(?!\]\([^)]).){0,1000})\]\(([^)]{1,1000})\)/g
 
-/** A mention being typed at the end of the text; its group is the query so far. */
+/** Matches a mention that is being typed at the end of the text. The group is the search text so far. */
 export const MENTION_QUERY_REGEX = /[@#$*!](\S*)$/
 
 export type MentionPart = string | { type: MentionSymbol; label: string }
@@ -20,8 +20,8 @@ export interface Mention {
 }
 
 /**
- * The text form of a mention. Its label may come from a stranger's game: whatever would end the mention early is
- * taken out, so that the rest of it never stands in the prompt as if the member had written it.
+ * Returns the mention as text. A label may come from somebody else's game. Characters that would end the mention early
+ * are removed, so that the label can't add text to the member's prompt.
  */
 export function writeMention({ type, label, id }: Mention): string {
   const quiet = label.replace(/[\n\r\u2028\u2029]/g, '').replaceAll('](', '] (')
@@ -30,13 +30,13 @@ export function writeMention({ type, label, id }: Mention): string {
 
 const LONGEST_CRASH_LABEL = 120
 
-/** The first words of a crash's message. */
+/** The beginning of the crash's message. */
 export function buildCrashAnalysisLabel(message: string): string {
   const line = message.replaceAll('\n', '')
   return line.length > LONGEST_CRASH_LABEL ? `${line.slice(0, LONGEST_CRASH_LABEL)}...` : line
 }
 
-/** `crashId` is the id of the event. */
+/** `crashId` is the event's id. */
 export interface CrashReference {
   gameVersionId: string
   issueId: string
@@ -46,7 +46,7 @@ export interface CrashReference {
 export const buildCrashIssueId = ({ gameVersionId, issueId, crashId }: CrashReference): string =>
   `versionId:${gameVersionId},issueId:${issueId},eventId:${crashId}`
 
-/** The text in order: plain stretches and mentions. */
+/** Splits the text into plain text and mentions. */
 export function parseMentions(text: string): MentionPart[] {
   const parts: MentionPart[] = []
   let end = 0

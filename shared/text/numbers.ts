@@ -1,6 +1,6 @@
 const PREFIXES = ['', 'k', 'M', 'G', 'T', 'P', 'E', 'Z', 'Y']
 
-/** Two significant digits with an SI prefix from 1,000 up (`1.0k`, `15k`), one decimal below. */
+/** From 1,000 on: two significant digits and a prefix (`1.0k`, `15k`). Below: one decimal. */
 export function formatBigNumber(number: number | string): string {
   const value = Number(number)
   if (Math.abs(value) < 1000) return value.toFixed(1)
@@ -15,13 +15,13 @@ export function formatNumber(number: number, separator = ','): string {
   return String(number).replaceAll(/\B(?=(\d{3})+(?!\d))/g, separator)
 }
 
-/** `12,345` */
+/** With thousands separators: `12,345` */
 export const formatCount = (count: number): string => count.toLocaleString('en')
 
-/** A fraction as a whole percentage: `42%`. */
+/** Formats a fraction as a whole percentage: `42%`. */
 export const formatShare = (share: number): string => `${Math.round(100 * share)}%`
 
-/** `1d1h1m1s`, without the parts that are not positive. */
+/** Formats a duration, without parts that are 0: `1d1h1m1s`. */
 export function formatSeconds(seconds: number): string {
   const parts: [number, string][] = [
     [Math.floor(seconds / 86_400), 'd'],

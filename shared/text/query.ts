@@ -1,4 +1,4 @@
-/** Reading and changing the query of a list screen's address. Its sort order is kept as `sortBy=field:rule`. */
+/** Reads and changes the query of a list page's URL. The sort order is stored as `sortBy=field:rule`. */
 import { Enum } from '../core/enum.ts'
 import { toSnakeCase } from './strings.ts'
 
@@ -23,7 +23,7 @@ export const getSortByParamKey = (search: string): string => splitSortBy(search)
 
 export const getSortByParamValue = (search: string): string => splitSortBy(search)[1]
 
-/** The form that the backend's list calls take. */
+/** The sort order as the backend's lists expect it. */
 export function getSortByParam(toSnake: boolean | undefined, search: string): string | undefined {
   if (!getSortByQuery(search)?.includes(':')) return undefined
   const [key, value] = splitSortBy(search)

@@ -7,10 +7,10 @@ export type ByteUnit = NameOf<typeof BYTE_UNITS>
 const RISING_UNITS = Object.values(BYTE_UNITS)
 const BYTES_PER_UNIT: Record<string, number> = { KB: 1024, MB: 1024 ** 2, GB: 1024 ** 3, TB: 1024 ** 4 }
 
-/** Rounds and drops trailing zeros. */
+/** Rounds without trailing zeros. */
 const roundTo = (value: number, decimals: number) => Number(value.toFixed(Math.max(0, decimals)))
 
-/** Converts only to the same or a larger unit; to a smaller one it gives 0. */
+/** Only converts to the same or a larger unit. Returns 0 for a smaller one. */
 export function convertMemory(value: number, from: ByteUnit, to: ByteUnit, decimals = 2): number {
   const distance = RISING_UNITS.indexOf(to) - RISING_UNITS.indexOf(from)
   if (value === 0 || distance < 0) return 0
@@ -50,7 +50,7 @@ export function convertBytes({
   }
 }
 
-/** The largest unit from KB to TB that keeps the number at 1 or more. */
+/** Uses the largest unit from KB to TB in which the number is at least 1. */
 export function formatKiloBytes(kilobytes: number, decimals = 2): string {
   const units = ['KB', 'MB', 'GB', 'TB']
   let value = kilobytes
@@ -73,6 +73,6 @@ export function convertUnitIntoBytes(value: number, unit: string): number {
   return Math.round(value * factor)
 }
 
-/** `0 B`, `1.5 KB`, `3 GB` */
+/** Formats a size, such as `0 B`, `1.5 KB` or `3 GB`. */
 export const formatBytes = (bytes: number): string =>
   Math.abs(bytes) < 1024 ? `${roundTo(bytes, 0)} B` : formatKiloBytes(bytes / 1024)

@@ -1,4 +1,4 @@
-/** The first dash-separated parts of an id: enough to tell builds without a name apart. */
+/** The first parts of an id. They are enough to tell unnamed builds apart. */
 export const sliceUUID = (id: string, parts = 2): string => id.split('-').slice(0, parts).join('-')
 
 export const spaceToDash = (text: string): string => text.replaceAll(' ', '-')

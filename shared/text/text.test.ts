@@ -41,16 +41,16 @@ test.each([
   [parseMentions('#[a]()b](c)'), [{ type: '#', label: 'a]()b' }]],
 ])('%j is %j', (result, expected) => expect(result).toEqual(expected))
 
-test('a text full of brackets is soon known to mention nobody', () => {
+test('a text full of brackets is searched for mentions quickly', () => {
   const text = '@[a]('.repeat(20_000)
   expect(parseMentions(text)).toEqual([text])
 })
 
-test('an unknown size unit is refused', () => {
+test('an unknown size unit throws an error', () => {
   expect(() => convertUnitIntoBytes(1, 'PB')).toThrow('Unsupported unit: PB')
 })
 
-describe('addresses', () => {
+describe('joining URLs', () => {
   test.each([
     [combinePaths('a', ''), 'a/'],
     [combinePaths('', 'a'), '/a'],
@@ -64,7 +64,7 @@ describe('addresses', () => {
     ],
   ])('%s is %s', (result, expected) => expect(result).toBe(expected))
 
-  test('an empty first piece never leads to another host', () => {
+  test('an empty first piece never changes the host', () => {
     expect(new URL(combineURLPaths('https://x.test', '', 'evil.test/a')).host).toBe('x.test')
   })
 })
@@ -74,9 +74,9 @@ test.each([
   ['--\nA\n--\n\n--', ['a']],
   ['--\nA\n--', []],
   ['--\nA\n--\n--\nB\n--\ntext', ['b']],
-])('sections of %j are %j', (output, titles) => expect(extractTextBetweenDashes(output)).toEqual(titles))
+])('the sections of %j are %j', (output, titles) => expect(extractTextBetweenDashes(output)).toEqual(titles))
 
-test('lengths are judged by their limits, contradicting limits are refused', () => {
+test('lengths are checked against their limits, and contradicting limits throw an error', () => {
   expect(validateLength('', { isRequired: false })).toBeNull()
   expect(validateLength('x'.repeat(257))).toBe('exceedLengthLimit')
   expect(() => validateLength('abc', { min: 5, max: 3 })).toThrow('invalidOption')

@@ -13,7 +13,7 @@ export function trimCharFromStringStart(text: string, character = '/'): string {
 export const trimCharFromStringEdges = (text: string, character = '/'): string =>
   trimCharFromStringEnd(trimCharFromStringStart(text, character), character)
 
-/** Joins with single slashes at the seams. Slashes inside a piece stay, and an empty piece is a part too. */
+/** Joins the pieces with exactly one slash. Slashes inside a piece stay, and an empty piece counts as a piece. */
 export function combinePaths(...pieces: string[]): string {
   if (pieces.some((piece) => typeof piece !== 'string')) {
     throw new Error('combinePaths error: one of the path is not a string')
@@ -22,9 +22,9 @@ export function combinePaths(...pieces: string[]): string {
 }
 
 /**
- * Keeps the base's own path in front of the pieces. The last piece may carry a query.
- * The path is put after the origin as text, never resolved against it: a path that begins with two slashes
- * would name another host, and that host would get the member's token.
+ * Appends the pieces to the path of `base`. The last piece may contain a query. The path is appended to the origin as
+ * text and not resolved against it, because a path that starts with two slashes would name another host, and that host
+ * would then get the member's token.
  */
 export function combineURLPaths(base: string, ...pieces: string[]): string {
   const { origin, pathname } = new URL(base)
@@ -34,7 +34,7 @@ export function combineURLPaths(base: string, ...pieces: string[]): string {
 
 export type QueryValue = string | number | boolean | null | undefined
 
-/** Leaves out parameters that are null or absent; the "?" stays even when none is left. */
+/** Leaves out parameters that are null or undefined. The "?" stays even if no parameter is left. */
 export function combineURL({
   urlString,
   paths,
