@@ -11,3 +11,10 @@ export async function dropFolder(page: Page, folder: string, text: string): Prom
     await page.evaluate('new Promise((resolve) => requestAnimationFrame(resolve))')
   }
 }
+
+/** The upload form has no such choice where the tool for legacy builds does not run. */
+export async function chooseSmartBuild(page: Page): Promise<void> {
+  await page.getByPlaceholder('Enter version name').waitFor()
+  const choice = page.getByRole('radio', { name: 'Smart Build' })
+  if (await choice.isVisible()) await choice.click()
+}

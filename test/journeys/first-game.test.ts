@@ -12,7 +12,7 @@ import { apiKeysOf } from '../../studio/services/config.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-import { dropFolder } from '../harness/drop-folder.ts'
+import { chooseSmartBuild, dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 
 const FILES = { 'Ferrow.sh': '#!/bin/sh\n', 'Content/Isle.pak': 'an island '.repeat(10_000) }
@@ -87,7 +87,7 @@ test.runIf(hasBrowser)('from the first question to the first build that is insta
   expect(await findText(folder, 'Ferrow Isle')).not.toEqual([])
 
   await dropFolder(page, desk.folder, 'RELEASE')
-  await page.getByRole('radio', { name: 'Smart Build' }).click()
+  await chooseSmartBuild(page)
   await page.getByPlaceholder('Enter version name').fill('0.0.1')
   await page.getByPlaceholder('Enter build name').fill('First')
   await press(page, 'Upload')

@@ -11,7 +11,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import { startStudio } from '../../studio/studio.ts'
 import type { Member } from '../../studio/world/rows.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
-import { dropFolder } from '../harness/drop-folder.ts'
+import { chooseSmartBuild, dropFolder } from '../harness/drop-folder.ts'
 import { makeGameFolder } from '../harness/game-folder.ts'
 
 const FILES = {
@@ -48,7 +48,7 @@ async function startStudioWithDesk() {
 /** Gives the card of the new track, which shows the upload. */
 async function uploadToNewTrack(page: Page, folder: string) {
   await dropFolder(page, folder, 'Tracks')
-  await page.getByRole('radio', { name: 'Smart Build' }).click()
+  await chooseSmartBuild(page)
   await page.getByPlaceholder('Enter track name').fill('Winter')
   await page.getByPlaceholder('Enter version name').fill('2.0')
   await page.getByPlaceholder('Enter build name').fill('Second')
