@@ -32,6 +32,9 @@ const STATES_WITH_SECRETS = [
   'ai-chat-history',
 ]
 
+/** It repeats what the member has asked. */
+const LOG_OF_ASSISTANT = /^ai-assistant(\.old)?\.log$/
+
 /** Copies that were set aside or are being written carry the same name and an ending. */
 const holdsSecrets = (stateName: string): boolean =>
   STATES_WITH_SECRETS.some((name) => stateName === name || stateName.startsWith(`${name}.`))
@@ -80,7 +83,8 @@ export async function listRecentLogs(logDir: string, since: number): Promise<Bun
   const found: BundledFile[] = []
   for (const entry of await listFolder(logDir)) {
     const file = path.join(logDir, entry.name)
-    const isCandidate = entry.isFile() && !FIXED_SCOPED_LOGS.includes(entry.name)
+    const isCandidate =
+      entry.isFile() && !FIXED_SCOPED_LOGS.includes(entry.name) && !LOG_OF_ASSISTANT.test(entry.name)
     if (isCandidate && (await isRecent(file))) found.push({ file, name: entry.name })
   }
   return found

@@ -83,13 +83,17 @@ describe('a support bundle', () => {
     return readZip(file)
   }
 
-  test('holds recent logs, never the fixed ones or earlier bundles', async () => {
+  test('holds recent logs, never the fixed ones, those of the assistant or earlier bundles', async () => {
     await write(inUserData('log', 'main.log'))
+    await write(inUserData('log', 'ai-assistant.log'))
+    await write(inUserData('log', 'ai-assistant.old.log'))
     await write(inUserData('log', 'day-old.log'), 'old', 25)
     await write(inUserData('log', 'new.log'), 'new', 23)
     const entries = await zip()
     expect(entries).toMatchObject({ 'new.log': 'new' })
-    for (const name of ['main.log', 'day-old.log']) expect(entries).not.toHaveProperty([name])
+    for (const name of ['main.log', 'ai-assistant.log', 'ai-assistant.old.log', 'day-old.log']) {
+      expect(entries).not.toHaveProperty([name])
+    }
     const wider = await zip({ logAgeInDays: 2, isZipScopedLogs: true, outputName: '../../out' })
     expect(wider).toMatchObject({ 'day-old.log': 'old', 'main.log': expect.any(String) })
     expect(Object.keys(wider).filter((name) => name.endsWith('.zip'))).toEqual([])
