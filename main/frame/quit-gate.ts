@@ -20,11 +20,14 @@ export interface StopStepOptions {
   patienceMs?: number
   /** Ends a game that the member plays, which can as well go on without the hub. */
   endsGame?: boolean
+  /** Left out when the system shuts down: Windows waits for no program without a window. */
+  hidesWindow?: boolean
 }
 
 export interface StopOptions {
   /** For a hub that only makes room for the next one. */
   gamesPlayOn?: boolean
+  isShutdown?: boolean
 }
 
 interface StopStep extends StopStepOptions {
@@ -77,9 +80,11 @@ export function makeQuitGate(
     patience.abort()
   }
 
-  async function runSteps({ gamesPlayOn = false }: StopOptions = {}): Promise<void> {
+  async function runSteps({ gamesPlayOn, isShutdown }: StopOptions = {}): Promise<void> {
     isQuitting = true
-    const all = [...steps].filter(({ endsGame }) => !(endsGame && gamesPlayOn))
+    const all = [...steps].filter(
+      ({ endsGame, hidesWindow }) => !(endsGame && gamesPlayOn) && !(hidesWindow && isShutdown),
+    )
     await Promise.all(all.filter(({ isLast }) => !isLast).map(runPatiently))
     await Promise.all(all.filter(({ isLast }) => isLast).map(({ run }) => runStep(run)))
     await scopedLogSettled()
@@ -97,8 +102,8 @@ export function makeQuitGate(
     }
   }
 
-  async function quit(): Promise<void> {
-    await stop()
+  async function quit(options?: StopOptions): Promise<void> {
+    await stop(options)
     if (nextArgs) relaunch()
     else shell.quit()
   }
@@ -112,7 +117,7 @@ export function makeQuitGate(
     if (hasStopped) return 'end'
     // An update ends the process itself, once it has started its installer.
     if (cause === 'update') void stop()
-    else void (cause === 'member' ? requestQuit() : quit())
+    else void (cause === 'member' ? requestQuit() : quit({ isShutdown: true }))
     return 'wait'
   })
 
@@ -125,7 +130,7 @@ export function makeQuitGate(
     isQuitting: () => isQuitting,
     mayQuit,
     requestQuit,
-    quit,
+    quit: () => quit(),
     async restart() {
       await stop({ gamesPlayOn: true })
       relaunch()

@@ -105,12 +105,21 @@ test('nothing is asked when no install runs', async () => {
   expect(hub.shell.recorded('removeTray')).toHaveLength(1)
 })
 
-test('the window goes at once, however long the hub needs to quit', async () => {
+test.each([
+  ['goes at once, however long the hub needs to quit', 'member', false],
+  ['stays during a shutdown, for which Windows ends programs without a window at once', 'system', true],
+] as const)('the window %s', async (_what, cause, isLeft) => {
   await start()
   const stopped = Promise.withResolvers<void>()
-  hub.hub.onStop(() => stopped.promise)
-  hub.shell.pressClose()
-  await expect.poll(isVisible).toBe(false)
+  const stopping = new Promise<void>((resolve) => {
+    hub.hub.onStop(() => {
+      resolve()
+      return stopped.promise
+    })
+  })
+  hub.shell.requestQuit(cause)
+  await stopping
+  expect(isVisible()).toBe(isLeft)
   stopped.resolve()
   expect(await hub.shell.ended).toBe(0)
 })

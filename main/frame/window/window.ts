@@ -56,7 +56,7 @@ export const windowFeature: Feature = {
       launchPublisher.sendToAll(checkFirstLaunch(folder) ? 'first_launch' : 'launch')
     ui.events.subscribe('windowCreated', (window) => attachHandlers(hub, window, actions, announceLaunch))
     // Some stop steps take seconds, and a window that is still there would take clicks.
-    hub.onStop(() => ui.window?.hide())
+    hub.onStop(() => ui.window?.hide(), { hidesWindow: true })
     ui.createWindow({ isSilent: AutostartFns.isSilentStart(shell) })
   },
 }
