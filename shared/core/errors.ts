@@ -17,8 +17,9 @@ export interface ErrorKind<Sign extends string, Data> {
 }
 
 /**
- * Defines a kind of error: `const SpawnerError = makeSerializableErrorCodec('SpawnerError', record({ message: text
- * }))`
+ * Defines a kind of error. Example:
+ *
+ *   const SpawnerError = makeSerializableErrorCodec('SpawnerError', record({ message: text }))
  */
 export function makeSerializableErrorCodec<const Sign extends string, Data>(
   sign: Sign,

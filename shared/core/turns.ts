@@ -13,8 +13,12 @@ export interface Turn {
 }
 
 /**
- * Keeps long loops, for example over a hundred thousand files, from blocking the event loop: `for (const file of
- * files) { if (turn.isOver()) await turn.next(); … }`
+ * Keeps long loops, for example over a hundred thousand files, from blocking the event loop:
+ *
+ *   for (const file of files) {
+ *     if (turn.isOver()) await turn.next()
+ *     …
+ *   }
  */
 export function beginTurn(): Turn {
   let startMs = performance.now()

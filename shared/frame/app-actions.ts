@@ -1,16 +1,16 @@
-/** What the page may ask of the hub as a whole. */
+/** Actions of the page that concern the whole hub. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { boolean, nothing, oneOf, text } from '../core/codec.ts'
 
 export const AppActionsChannels = channelTable('/module/ActionApp', {
-  /** Asks the member first when downloads would be paused. */
+  /** If work is running that quitting would interrupt, the member is asked first. */
   quit: endpoint(),
-  /** Whether a quit would interrupt something. */
+  /** Whether an install, a download or an upload is running, which quitting would interrupt. */
   isBusy: endpoint(nothing, boolean),
-  /** Shows a file or folder selected in the system's file manager. */
+  /** Opens the system's file manager and selects this file or folder. */
   openPath: endpoint(text),
-  /** Reloads the page; the hub keeps running. */
+  /** Reloads the page. The main process keeps running. */
   relaunch: endpoint(),
-  /** Sent each time the page has finished loading. */
+  /** Sent whenever the page has loaded. "first_launch" means the first start of the hub on this machine. */
   onLaunch: publication(oneOf('first_launch', 'launch')),
 })

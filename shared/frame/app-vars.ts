@@ -1,4 +1,4 @@
-/** The hub's configuration: made once by the main process, read once by the page, the same record in both. */
+/** The hub's configuration. The main process creates it once, and the page reads the same record. */
 import { channelTable, syncObject } from '../bridge/channels.ts'
 import {
   boolean,
@@ -67,7 +67,7 @@ export type AppVars = TypeOf<typeof AppVarsCodec>
 
 export const channelName = { appVars: channelTable('module/app-vars', { provide: syncObject(AppVarsCodec) }) }
 
-/** The addresses that backend calls are made to. */
+/** The base URLs of the backend and of downloads. */
 export interface APIParamURLs {
   baseUrl: string
   cdnBaseURL: string
@@ -84,7 +84,7 @@ export const intoAPIParamURLs = ({ vars }: AppVars): APIParamURLs => ({
   desktopRedirectURL: vars.REDIRECT_URI,
 })
 
-/** Which of the maker's backends the hub talks to. */
+/** Tells by its URL whether the backend is for development, staging or production. */
 export function getEnvironment({ vars }: AppVars): 'DEV' | 'STG' | 'PROD' {
   if (vars.NIMBREL_BASE_URL.startsWith('https://develop.')) return 'DEV'
   return vars.NIMBREL_BASE_URL.startsWith('https://staging.') ? 'STG' : 'PROD'

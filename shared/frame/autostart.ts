@@ -1,4 +1,4 @@
-/** Whether the hub starts, hidden, when the member signs in to the system. */
+/** Autostart: whether the hub starts in the background when the member signs in to the system. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { boolean, nothing } from '../core/codec.ts'
 

@@ -1,4 +1,4 @@
-/** Which pipeline made a build of the hub. The self-updater compares the numbers. */
+/** The CI pipeline and the build number of a hub build. The self-updater compares the numbers. */
 import { decodeJson, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { left, right } from '../core/result.ts'
@@ -15,7 +15,7 @@ export const LatestManifestBuildConfigurationCodec = record(
 )
 export type LatestManifestBuildConfiguration = TypeOf<typeof LatestManifestBuildConfigurationCodec>
 
-/** Info and number come together or not at all. */
+/** Valid only if both info and number are given or both are empty. */
 function fromRawParam(
   infoJson: string | undefined,
   rawNumber: string | undefined,

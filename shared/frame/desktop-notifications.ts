@@ -8,7 +8,7 @@ export const NotificationRequestCodec = record(
     body: optional(text),
     /** "never" keeps the notification until the member dismisses it. */
     timeoutType: optional(text),
-    /** A picture file. Without one the notification shows the hub's own icon. */
+    /** The path of an image. Without one, the notification shows the hub's icon. */
     icon: optional(text),
     isOpenWindowOnNotificationClicked: optional(boolean),
   },

@@ -1,4 +1,4 @@
-/** The devkit, or group of devkits, that a member deploys a track to by default. */
+/** The devkit or group of devkits that a member has chosen as the default for a track. */
 import { dictionary, list, literal, optional, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'

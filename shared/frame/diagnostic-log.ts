@@ -1,4 +1,4 @@
-/** Notes about one diagnostic session, which the maker's support reads beside the backend's record of it. */
+/** The log of a diagnostic session. The support team reads it together with the session's record in the backend. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { anyRecord, boolean, nothing, nullable, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -14,7 +14,7 @@ export const PassiveDiagnosticCodec = record(
 export type PassiveDiagnostic = TypeOf<typeof PassiveDiagnosticCodec>
 
 export const DiagnosticLogChannels = channelTable('/module/diagnosticlog', {
-  /** Begins the log of the session with this id. Replies false when its file cannot be opened. */
+  /** Starts the log of the session with this id. Returns false if the file can't be opened. */
   initiateLog: endpoint(text, boolean),
   getCurrentDSID: endpoint(nothing, nullable(text)),
   writeLog: endpoint(text),

@@ -1,4 +1,4 @@
-/** The folders into which builds are installed. */
+/** The folders that builds are installed to. */
 import { anything, list, nameOf, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
@@ -9,7 +9,7 @@ export type Directory = TypeOf<typeof DirectoryCodec>
 
 export const DirectoryArrayCodec = list(DirectoryCodec)
 
-/** The folders that the member added, and the one that is offered first. */
+/** All folders that the member has added, and the default one. */
 export const DirectoryMapCodec = record({ map: DirectoryArrayCodec, default: text }, 'DirectoryMap')
 export type DirectoryMap = TypeOf<typeof DirectoryMapCodec>
 

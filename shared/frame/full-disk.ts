@@ -1,4 +1,4 @@
-/** Whether the disk has no room for what the hub itself keeps: settings, devkits, launch arguments and so on. */
+/** Whether the disk is too full to save the hub's own data, such as settings, devkits and launch arguments. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { boolean, nothing } from '../core/codec.ts'
 

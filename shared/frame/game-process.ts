@@ -1,4 +1,4 @@
-/** What is told about a game that the hub has started. */
+/** Errors and output of games that the hub starts. */
 import {
   anything,
   literal,
@@ -24,7 +24,7 @@ export const SpawnerError = makeSerializableErrorCodec(
 export type SpawnerErrorRecord = TypeOf<typeof SpawnerError.codec>
 export const makeSpawnerError = SpawnerError.make
 
-/** A piece of the game's output, or its end. */
+/** A part of the game's output, or its exit. */
 export const SubprocessLogCodec = union(
   record({ type: oneOf('out', 'err'), payload: text }),
   record({ type: literal('exit'), code: nullable(number), pid: optional(number) }),

@@ -1,12 +1,12 @@
-/** Links of the hub's own URL scheme, on their way to the page. */
+/** Links with the hub's own URL scheme, and how they reach the page. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, boolean, nothing, nullable, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
-/** What a link asks the page to open. */
+/** What the page should open for a link. */
 export const RedirectCommandCodec = record(
   {
-    /** Empty when the link names no game. */
+    /** Empty if the link contains no game. */
     gameId: text,
     versionId: nullable(text),
     buildId: nullable(text),
@@ -18,9 +18,9 @@ export const RedirectCommandCodec = record(
     share: boolean,
     namespace: nullable(text),
     refetchTenantStatus: boolean,
-    /** The page acts on the values of `RedirectTo`. */
+    /** The page only handles the values of `RedirectTo`. */
     redirectTo: nullable(text),
-    /** Of a crash. Commands that an older hub has stored have none. */
+    /** The issue and event of a crash. Both are missing in commands that an older hub has stored. */
     issueId: optional(text),
     eventId: optional(text),
   },
@@ -31,9 +31,9 @@ export type RedirectCommand = TypeOf<typeof RedirectCommandCodec>
 export const RedirectTo = { build: 'build', channel: 'channel', selectNamespace: 'selectNamespace' } as const
 
 export const NimbrelProtocolChannels = channelTable('/module/nimbrelProtocol', {
-  /** The scheme with its colon, or null when the hub handles no links. */
+  /** Returns the scheme with its colon, or null if the hub doesn't handle links. */
   getProtocol: endpoint(nothing, nullable(text)),
-  /** The text of every link that is no redirect command, such as the return from a sign-in. */
+  /** Sends all links that are not redirect commands, such as the one that ends a sign-in. */
   onCall: publication(text),
 })
 
@@ -44,6 +44,6 @@ export const CommandQueueMapChannels = channelTable('/module/CommandQueue/redire
 })
 
 export const DeeplinkManagerChannels = channelTable('/module/deeplinkManager', {
-  /** A page that listens asks for the link with which the hub was started. */
+  /** Asks for the link that started the hub. The page calls this once it listens for links. */
   initiateDeeplink: endpoint(anything),
 })

@@ -1,11 +1,11 @@
-/** The hub's log entries: who may write them, and the page's road to the files, which only the main process opens. */
+/** How the page writes to the hub's logs. Only the main process opens the log files. */
 import { channelTable, publication } from '../bridge/channels.ts'
 import { nameOf, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 import type { NameOf } from '../core/enum.ts'
 
-/** An entry whose scope holds one of these names in square brackets goes to a file of its own. */
+/** Entries whose scope contains one of these names in square brackets go to a separate file. */
 export const RendererMainScopeEnum = Enum(
   'RENDERER',
   'USER_TRACKER',
@@ -24,6 +24,6 @@ export const LogEntryCodec = record({ level: nameOf(FileLoggerType), scope: text
 export type LogEntry = TypeOf<typeof LogEntryCodec>
 
 export const LogChannels = channelTable('/module/log', {
-  /** Pages send on it; nothing comes back. */
+  /** Only pages send on this channel. */
   entries: publication(LogEntryCodec),
 })

@@ -1,14 +1,14 @@
-/** Small texts that survive a restart, each under a key that is a list of texts. */
+/** Named states are small texts that are kept on disk. Their keys are lists of strings. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { list, literal, nullable, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 import type { Result } from '../core/result.ts'
 
-/** No element is left of the key, or it leads out of the folder of named states. */
+/** The key is empty or leads out of the folder of named states. */
 export const EmptyKeyError = makeSerializableErrorCodec('EmptyKeyError', noData)
 export const WriteError = makeSerializableErrorCodec('WriteError', noData)
-/** "ENOENT" for a value that was never saved, null for one that can't be read now. */
+/** "ENOENT" if nothing is saved under the key, null if the value can't be read at the moment. */
 export const LoadError = makeSerializableErrorCodec('LoadError', nullable(literal('ENOENT')))
 
 export type SaveResult = Result<TypeOf<typeof EmptyKeyError.codec | typeof WriteError.codec>, true>

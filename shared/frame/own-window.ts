@@ -1,4 +1,4 @@
-/** What a page may do with the window that shows it. */
+/** What a page can do with its own window. */
 import { channelTable, endpoint, named, publication, syncObject } from '../bridge/channels.ts'
 import { boolean, number, oneOf, record } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -22,9 +22,9 @@ const SizeCodec = record({ width: number, height: number })
 
 export const OwnWindowChannels = {
   ...channelTable('module/own-window', {
-    /** Unlike other values that are read at once, this one is always of the moment. */
+    /** Always returns the current state, unlike other sync objects. */
     state: syncObject(OwnWindowStateCodec),
-    /** Whether the hub has a tray, so that a hidden window can be found again. */
+    /** Whether the hub has a tray icon. Without one, a hidden window could not be opened again. */
     nimbrelApplicationTray: named('tray', syncObject(boolean)),
   }),
   ...channelTable('/module/ownWindow', {
@@ -38,7 +38,7 @@ export const OwnWindowChannels = {
     maximize: endpoint(),
     unmaximize: endpoint(),
     hide: endpoint(),
-    /** Closing the window means quitting, so the member may be asked first. */
+    /** Quits the hub. If that would interrupt work, the member is asked first. */
     close: endpoint(),
     onEvent: publication(OwnWindowEventCodec),
   }),

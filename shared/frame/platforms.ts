@@ -18,7 +18,7 @@ export const NodePlatforms = Enum(
 export type NodePlatform = NameOf<typeof NodePlatforms>
 export const NodePlatformsCodec = nameOf(NodePlatforms)
 
-/** The maker's tool for uploads of plain builds runs on fewer systems than the hub. */
+/** The command-line tool that uploads plain builds is not available for all systems on which the hub runs. */
 export const canUploadPlainBuilds = ({ platform, arch }: { platform: NodePlatform; arch: string }): boolean =>
   platform === 'darwin' || (platform === 'win32' && arch === 'x64')
 

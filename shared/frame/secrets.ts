@@ -1,10 +1,10 @@
-/** Protection of short texts by the signed-in system user, for secrets that the page keeps in named states. */
+/** Encrypts short texts for the current system user. The page uses it for secrets in named states. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { nullable, text } from '../core/codec.ts'
 
 export const SecretChannels = channelTable('/module/secrets', {
-  /** Replies null where the system offers no protection: the text must then stay in memory. */
+  /** Returns null if the system can't encrypt. Don't save the text in that case. */
   protect: endpoint(text, nullable(text)),
-  /** A text that was never protected comes back as it is. Replies null for one of another system user. */
+  /** Returns an unencrypted text unchanged, and null for one that another system user encrypted. */
   unprotect: endpoint(text, nullable(text)),
 })

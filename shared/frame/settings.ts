@@ -1,4 +1,4 @@
-/** The member's settings: one record, kept as JSON text in the named state "setting". */
+/** The member's settings. They are stored as one JSON text in the named state "setting". */
 import {
   boolean,
   decodeJson,
@@ -21,12 +21,12 @@ export const SETTING_STATE_KEY = 'setting'
 export const BANDWIDTH_LIMIT_NOT_SET = 'not_set'
 export const BANDWIDTH_LIMIT_SET_VALUE = 'set'
 
-/** In KB/s. Speeds count in thousands, unlike sizes. */
+/** In KB/s. Speeds use steps of 1000, unlike sizes. */
 export const LimitUnitValues = { 'KB/s': 1, 'MB/s': 1000, 'GB/s': 1_000_000 } as const
 
 export const MaximumSelectOptions = Enum('maximum-size', 'no-maximum-size')
 
-/** "US" writes the day first and "UK" the month first. */
+/** The names look swapped but are right: "US" shows the day first, "UK" the month first. */
 export const SettingDateFormat = Enum('US', 'UK')
 
 export const BandwidthSettingCodec = union(
@@ -59,14 +59,17 @@ export const McpServerCodec = record(
     envVars: optional(text),
     cwd: optional(text),
     headers: optional(list(record({ key: text, value: text }))),
-    /** Whose it is: it may hold secrets of theirs. Nobody's name stands with those of older hubs. */
+    /**
+     * The member who added the server. It may contain that member's secrets. Missing for servers that an older hub has
+     * saved.
+     */
     userId: optional(text),
   },
   'McpServer',
 )
 export type McpServer = TypeOf<typeof McpServerCodec>
 
-/** Servers without a name belong to whoever is there. */
+/** Servers without `userId` belong to every member. */
 export const isServerOf =
   (userId: string) =>
   (server: McpServer): boolean =>
@@ -115,7 +118,7 @@ export const DEFAULT_APP_SETTING: AppSetting = {
   mcpServers: [],
 }
 
-/** A stored text that is missing or invalid in any field reads as all defaults. */
+/** Returns the defaults if nothing is stored or if any field is invalid. */
 export function readAppSetting(stored: string | null): AppSetting {
   const setting = stored === null ? null : decodeJson(AppSettingCodec, stored)
   return { ...DEFAULT_APP_SETTING, ...setting }

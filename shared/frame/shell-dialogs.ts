@@ -12,8 +12,8 @@ export const OpenDialogOptionsCodec = record(
 )
 
 export const ShellDialogBridgeChannels = channelTable('/module/electronDialogBridge', {
-  /** Replies with the chosen paths, or null when the member has cancelled. */
+  /** Returns the chosen paths, or null if the member cancels. */
   showOpenDialogSync: endpoint(OpenDialogOptionsCodec, nullable(list(text))),
-  /** Saves a text of the page where the member wants it, under this name unless they choose another. */
+  /** Asks the member where to save the text. `fileName` is the suggested name. */
   saveText: endpoint(record({ fileName: text, text }, 'TextToSave')),
 })

@@ -1,11 +1,11 @@
-/** The page's road for archives that the main process has made for the maker's support. */
+/** Uploads and removes archives that the main process has created for the support team. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { list, record, text, trusted } from '../core/codec.ts'
 import type { Result } from '../core/result.ts'
 import type { FetchErrors } from '../request/failures.ts'
 
 export const SupportBundleChannels = channelTable('/module/supportBundle', {
-  /** Sends the file to each of the signed addresses. Only files of the log folder can be sent. */
+  /** Uploads the file to each of these signed addresses. Only files in the log folder are allowed. */
   upload: endpoint(
     record({ file: text, uploadUrls: list(text) }, 'BundleUpload'),
     trusted<Result<FetchErrors, null>>('BundleUploadResult'),

@@ -8,10 +8,10 @@ import { isAbort, MissingSessionError } from './failures.ts'
 import type { ExtendedFetchErrors, FetchErrors } from './failures.ts'
 import { withStandardizedRetry } from './request-retry.ts'
 
-/** One hub per process. */
+/** Shared by the whole process. */
 export const APIParamCallEvents = new BaseAppEvent<{ noNetwork: null }>()
 
-/** The arguments that are left to give once the session is known. */
+/** An operation's arguments without `apiParam`. */
 export type WithoutAPIParam<Argument> = {
   [K in keyof Argument as K extends 'apiParam' ? never : K]: Argument[K]
 }
@@ -20,7 +20,7 @@ export type BackendOperation<Argument extends { apiParam: APIParam }, A> = (
   argument: Argument,
 ) => Promise<Result<FetchErrors, A>>
 
-/** Calls the operation as the member who is signed in now, once. */
+/** Calls an operation once, with the current session. */
 async function call<Argument extends { apiParam: APIParam }, A>(
   param: APIAsyncParam | APIParam,
   operation: BackendOperation<Argument, A>,
@@ -34,7 +34,7 @@ async function call<Argument extends { apiParam: APIParam }, A>(
 export const meansNoNetwork = (failure: ExtendedFetchErrors): boolean =>
   failure.load.data?.detail?.toLowerCase() === 'failed to fetch' && !isAbort(failure)
 
-/** The same under the standard retry. Every attempt uses the session as it is at that moment. */
+/** Like `call`, but with the standard retry. Each attempt uses the session that is current by then. */
 async function callWithRetry<Argument extends { apiParam: APIParam }, A>(
   param: APIAsyncParam | APIParam,
   operation: BackendOperation<Argument, A>,
@@ -46,7 +46,7 @@ async function callWithRetry<Argument extends { apiParam: APIParam }, A>(
   return result
 }
 
-/** Reshapes an operation's result, so that it can be called through the two above. */
+/** Wraps an operation so that it returns a transformed result. */
 const transformAPICall =
   <Argument extends { apiParam: APIParam }, A, B>(
     operation: BackendOperation<Argument, A>,

@@ -1,6 +1,6 @@
 /**
- * How a backend call learns its addresses, its token and its abort signal. Callers hold a lazy `APIAsyncParam`;
- * it is resolved again for every attempt of a call, so that an attempt after a refresh sends the new token.
+ * The base URLs, the token and the abort signal of a backend call. Callers pass an `APIAsyncParam`. It is resolved
+ * again for each attempt, so that a retry after a token refresh uses the new token.
  */
 import { afterWaking, systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'
@@ -9,11 +9,11 @@ import type { Session } from '../session/session.ts'
 
 export type Fetch = typeof globalThis.fetch
 
-/** For calls that need no member. */
+/** For calls that work without signing in. */
 export interface APIParamUnauthorized {
   urls: APIParamURLs
   abortControllerSignal?: AbortSignal | undefined
-  /** The HTTP client of the call; the process's own when absent. */
+  /** Defaults to the global `fetch`. */
   fetch?: Fetch | undefined
 }
 
@@ -29,7 +29,7 @@ export interface APIAsyncParam {
   fetch?: Fetch | undefined
 }
 
-/** Null while nobody is signed in. */
+/** Returns null if nobody is signed in. */
 async function toAPIParam(param: APIAsyncParam): Promise<APIParam | null> {
   const accessToken = (await param.getSessionFn())?.access_token
   if (!accessToken) return null
@@ -63,8 +63,8 @@ function provideBaseUrlAndSession({ session, ...param }: KnownSession): APIAsync
 const ANSWER_LIMIT_MS = 30_000
 
 /**
- * For work on which other work waits. A server that takes a call and then says nothing fails it after a while; an answer
- * that has begun may take as long as it needs.
+ * For calls that other work waits for. Fails with a `TimeoutError` if the server doesn't respond in time. Once the
+ * response has started, it may take as long as it needs.
  */
 function withAnswerLimit(
   param: APIAsyncParam,

@@ -1,4 +1,4 @@
-/** The body with which the backend refuses a call. */
+/** The body of the backend's error responses. */
 import { decodeJson, isRecord, list, number, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import type { ExtendedFetchErrors } from './failures.ts'
@@ -21,13 +21,13 @@ export const NimbrelBackendError = {
   fromJSONString: (body: string): NimbrelBackendError | null => decodeJson(codec, body),
 }
 
-/** The code by which callers choose their message; null when the backend gave none. */
+/** Returns the backend's error code, which decides about the message for the member. Null without a code. */
 export function extractServiceErrorCode({ load }: ExtendedFetchErrors): number | null {
   if (load.sign !== 'FetchErrorWithResponse') return null
   return NimbrelBackendError.fromJSONString(load.data.detail ?? '')?.errorCode ?? null
 }
 
-/** A short message for a refusal's body, whatever the server wrote into it. */
+/** Returns a short message for an error response, whatever its body contains. */
 export function errorDecoder(body: string | null | undefined, fallback?: string): string {
   const message = fallback || 'An error occurred'
   if (!body) return message

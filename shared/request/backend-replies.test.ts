@@ -13,12 +13,12 @@ test.each([
   ['{"errorCode":20000}', null],
   ['Bad Gateway', null],
   [undefined, null],
-])('the service code of %s is %s', (detail, code) => {
+])('the error code of %s is %s', (detail, code) => {
   const data = { code: 500, url: '', ...(detail !== undefined && { detail }) }
   expect(extractServiceErrorCode(FetchErrorWithResponse.make(data))).toBe(code)
 })
 
-test('a lost network has no service code', () => {
+test('a network error has no error code', () => {
   expect(extractServiceErrorCode(FetchErrorNetwork.make({}))).toBeNull()
 })
 

@@ -2,8 +2,8 @@ import { HIDDEN_VALUE } from '../core/codec.ts'
 import type { Codec, Mismatch } from '../core/codec.ts'
 
 /**
- * For records that hold tokens, keys, passwords or signed addresses. Reports of mismatches reach failures and
- * logs, so those of such a record tell the places and no value. Holds inside lists and other records too.
+ * Marks records that hold tokens, keys, passwords or signed addresses. Mismatch reports end up in errors and logs. For
+ * these records they name only the places, even inside lists and other records.
  */
 export function confidential<C extends Codec<unknown>>(codec: C): C {
   const explain: Codec<unknown>['explain'] = (value, path, found) => {

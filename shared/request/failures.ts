@@ -1,4 +1,4 @@
-/** Every way in which a call to a backend can fail. */
+/** All errors of backend calls. */
 import {
   anything,
   describeMismatchPaths,
@@ -18,19 +18,19 @@ const otherErrorFields = { detail: optional(text), error: optional(anything), tr
 export const OtherErrorCodec = record(otherErrorFields, 'OtherError')
 export const ResponseErrorCodec = record({ code: number, url: text, ...otherErrorFields }, 'ResponseError')
 
-/** The server answered with a status outside 200 to 299; `detail` is the reply's text. */
+/** The server responded with a status outside 200 to 299. `detail` is the response body. */
 export const FetchErrorWithResponse = makeSerializableErrorCodec('FetchErrorWithResponse', ResponseErrorCodec)
-/** The request did not complete. */
+/** The request failed without a complete response. */
 export const FetchErrorNetwork = makeSerializableErrorCodec('FetchErrorNetwork', OtherErrorCodec)
-/** The server accepted the request, and its reply is not what the operation expects. */
+/** The request succeeded, but the response body is not what the operation expects. */
 export const FetchErrorDecode = makeSerializableErrorCodec('FetchErrorDecode', OtherErrorCodec)
-/** Nobody is signed in, so the call was never sent. */
+/** Nobody is signed in, so no request was sent. */
 export const MissingSessionError = makeSerializableErrorCodec('MissingSessionError', noData)
 
-/** Nothing was sent: a colleague has changed the record since the member began. */
+/** Somebody else has changed the record since the member opened it, so nothing was sent. */
 export const ChangedMeanwhileError = makeSerializableErrorCodec(
   'ChangedMeanwhileError',
-  /** `now` after an edit: the fields that both have changed, as the colleague has left them. */
+  /** After an edit: the fields that both people changed, with the other person's values. */
   record({ ...otherErrorFields, now: optional(dictionary(anything)) }, 'ChangedMeanwhile'),
 )
 
@@ -58,7 +58,7 @@ const matchHTTPError = (failure: ExtendedFetchErrors, code: number): boolean =>
 
 export const ExtendedFetchErrorsHelper = { isHTTPError, matchHTTPError }
 
-/** Thrown before anything is sent, for a request that cannot be built: another attempt would fail alike. */
+/** The request could not be built, so nothing was sent. Retrying is pointless. */
 export class NeverSentError extends Error {
   override name = 'NeverSentError'
 }
@@ -68,34 +68,34 @@ function isCausedBy(failure: ExtendedFetchErrors, name: string): boolean {
   return typeof error === 'object' && error !== null && 'name' in error && error.name === name
 }
 
-/** An abort of the caller's signal ends a request like any lost connection; only its name tells them apart. */
+/** Aborted by the caller. It looks like a lost connection except for the error's name. */
 export const isAbort = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'AbortError')
 
-/** The server has taken the call, and not answered in time. */
+/** The server did not respond in time. */
 export const isSilence = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TimeoutError')
 
-/** The server may have done what it was asked for: its answer never came, or only in part. */
+/** The request may have taken effect on the server, because the response is missing or incomplete. */
 export function isAnswerLost(failure: ExtendedFetchErrors): boolean {
   if (failure.load.sign === 'FetchErrorNetwork') return !wasNeverSent(failure)
-  // An answer that came and makes no sense has a list of what is wrong, or none.
+  // A complete response with an unexpected body has a list of mismatches here, or nothing.
   const error = failure.load.sign === 'FetchErrorDecode' && failure.load.data.error
   return typeof error === 'object' && error !== null && 'name' in error
 }
 
-/** The file exists, but is too long for a string. */
+/** The file is too long for a JavaScript string. */
 export const isTooLong = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'TooLongError')
 
 export const wasNeverSent = (failure: ExtendedFetchErrors): boolean => isCausedBy(failure, 'NeverSentError')
 
-/** A log has no use for the query of an address, which may sign it. */
+/** The query may contain a signature, and logs don't need it. */
 const withoutQuery = (url: string): string => {
   const end = url.indexOf('?')
   return end === -1 ? url : `${url.slice(0, end)}?${REDACTED}`
 }
 
 /**
- * The failure as it may stand in a log: mismatches tell their places without the values, and addresses lose
- * their query, also those that a server repeats in its refusal.
+ * Returns the error without secrets, for logs. Mismatches keep their places but not their values, and addresses lose
+ * their query, even in the server's response.
  */
 export function loggableFailure(failure: ExtendedFetchErrors): ExtendedFetchErrors {
   const { sign, data } = failure.load

@@ -12,18 +12,18 @@ export interface RequestToSend {
   body?: string | undefined
 }
 
-/** The text that is sent for a body; undefined when there is none. `{}` and `[]` are bodies. */
+/** Returns undefined if there is no body. `{}` and `[]` count as a body. */
 export const toBodyText = (body: unknown): string | undefined =>
   body === undefined || body === null || body === '' ? undefined : JSON.stringify(body)
 
-/** Later fields replace earlier ones, whatever the case of their names. */
+/** Later fields replace earlier ones. Upper and lower case don't matter. */
 export function joinHeaders(...parts: (HeaderFields | undefined)[]): Headers {
   const headers = new Headers()
   for (const [name, value] of parts.flatMap((part) => Object.entries(part ?? {}))) {
     try {
       headers.set(name, value)
     } catch {
-      // The platform's own message repeats the value, which may be a token.
+      // The original message contains the value, which may be a token.
       throw new TypeError(`The header ${name} holds characters that cannot be sent`)
     }
   }
@@ -48,7 +48,7 @@ const withBody =
 
 const get = withBody('GET')
 
-/** Sends as the signed-in member. The reply comes back unchecked: give it to a guard. */
+/** Sends a request with the member's token. The response is not checked, so pass it through a guard. */
 export const fetchAPI = {
   get: (url: string, apiParam: APIParam, extraHeaders?: HeaderFields) =>
     get(url, apiParam, undefined, extraHeaders),

@@ -48,7 +48,7 @@ test.each<[string, LoopbackReply | null, unknown]>([
   ],
   ['no content', { status: 204 }, { left: { load: { sign: 'FetchErrorDecode' } } }],
   [
-    'a refusal',
+    'an error response',
     { status: 404, headers: { 'x-tx-traceid': 't1' }, body: 'no such game' },
     {
       left: {
@@ -59,19 +59,19 @@ test.each<[string, LoopbackReply | null, unknown]>([
       },
     },
   ],
-  ['a cut connection', null, { left: { load: { sign: 'FetchErrorNetwork' } } }],
-])('%s', async (_, given, expected) => {
+  ['a lost connection', null, { left: { load: { sign: 'FetchErrorNetwork' } } }],
+])('fetchGuard with %s', async (_, given, expected) => {
   silenceConsole()
   answer = given
   expect(await fetchGuard(ask, GameCodec)).toMatchObject(expected as object)
 })
 
-test('202 and 204 are null, whatever stands in the body', async () => {
+test('the body of a 202 or 204 is ignored and counts as null', async () => {
   answer = { status: 202, body: 'accepted' }
   expect(await fetchGuard(ask, anything)).toEqual({ _tag: 'Right', right: null })
 })
 
-test('an address that cannot be built is a failure, not an exception', async () => {
+test('an invalid address returns an error instead of throwing', async () => {
   silenceConsole()
   const result = await fetchGuard(async () => fetch(new URL('nowhere')), anything)
   expect(result).toMatchObject({
@@ -79,7 +79,7 @@ test('an address that cannot be built is a failure, not an exception', async () 
   })
 })
 
-test('an abort is reported, but not logged', async () => {
+test('an aborted request emits an error event but is not logged', async () => {
   const log = silenceConsole()
   const failures: FetchErrors[] = []
   fetchGuardEvents.subscribe('error', (failure) => failures.push(failure))
@@ -90,11 +90,16 @@ test('an abort is reported, but not logged', async () => {
 
 describe('slow calls', () => {
   test.each<[string, number, LoopbackReply, Partial<SlowCall>[]]>([
-    ['15 s is not slow', 15_000, { body: { size: 1 } }, []],
-    ['16 s is', 16_000, { body: { size: 1 } }, [{ fetchDuration: 16 }]],
-    ['a refusal', 16_000, { status: 500 }, [{ errorType: 'FetchErrorWithResponse' }]],
-    ['no JSON', 16_000, { body: '<html>' }, [{ errorType: 'maybeJSONFetchErrorDecode' }]],
-    ['another record', 16_000, { body: {} }, [{ errorType: 'FetchErrorDecode' }]],
+    ['a call of 15 s is not slow', 15_000, { body: { size: 1 } }, []],
+    ['a call of 16 s is slow', 16_000, { body: { size: 1 } }, [{ fetchDuration: 16 }]],
+    ['a slow error response', 16_000, { status: 500 }, [{ errorType: 'FetchErrorWithResponse' }]],
+    [
+      'a slow response that is not JSON',
+      16_000,
+      { body: '<html>' },
+      [{ errorType: 'maybeJSONFetchErrorDecode' }],
+    ],
+    ['a slow response with an unexpected record', 16_000, { body: {} }, [{ errorType: 'FetchErrorDecode' }]],
   ])('%s', async (_, ms, given, expected) => {
     silenceConsole()
     const clock = manualClock()
@@ -109,7 +114,7 @@ describe('slow calls', () => {
     expect(slowCalls).toMatchObject(expected)
   })
 
-  test('a lost network is never one', async () => {
+  test('a network error is never reported as slow', async () => {
     silenceConsole()
     const clock = manualClock()
     const slowCalls: SlowCall[] = []
@@ -131,9 +136,9 @@ describe('secrets', () => {
 
   test.each<[string, LoopbackReply]>([
     ['in a list of confidential records', { body: [{ key: ['s3cret'], uses: 's3cret' }] }],
-    ['in a reply that is no JSON', { body: 's3cret' }],
-    ['in something else than a list of them', { body: { keys: ['s3cret'] } }],
-  ])('%s reach neither the log nor the failure', async (_, given) => {
+    ['in a response that is not JSON', { body: 's3cret' }],
+    ['in a record where a list is expected', { body: { keys: ['s3cret'] } }],
+  ])('%s appear neither in the log nor in the error', async (_, given) => {
     const log = silenceConsole()
     answer = given
     const result = await fetchGuard(ask, list(KeyCodec))
@@ -141,7 +146,7 @@ describe('secrets', () => {
     expect(JSON.stringify([result, log.mock.calls])).not.toContain('s3cret')
   })
 
-  test('the log holds no value of any other record, and no query of an address', async () => {
+  test('the log contains no values of other records and no queries of addresses', async () => {
     const log = silenceConsole()
     answer = { body: { size: 's3cret' } }
     await fetchGuard(ask, GameCodec)
@@ -152,7 +157,7 @@ describe('secrets', () => {
     expect(JSON.stringify(log.mock.calls)).not.toContain('s3cret')
   })
 
-  test('a signed address that is none does not stand in the failure', async () => {
+  test('an invalid signed address does not appear in the error', async () => {
     const log = silenceConsole()
     const result = await fetchFileGuard(() => fetch('http//cdn.x/f?signature=s3cret'))
     expect(result).toMatchObject({ left: { load: { sign: 'FetchErrorNetwork' } } })
@@ -160,7 +165,7 @@ describe('secrets', () => {
   })
 })
 
-test('the other guards give the accepted reply as it is, or as text', async () => {
+test('the other guards return the response itself or its text', async () => {
   answer = { headers: { 'content-range': 'bytes 0-0/7' }, body: 'a' }
   const reply = await fetchGuardNonJSON(ask)
   expect(reply._tag === 'Right' && reply.right.headers.get('content-range')).toBe('bytes 0-0/7')
@@ -186,13 +191,13 @@ describe('the text of a file', () => {
     ['UTF-8 with a byte order mark', Buffer.from(`\ufeff${TEXT}`)],
     ['UTF-16, low byte first', utf16(false)],
     ['UTF-16, high byte first', utf16(true)],
-  ])('is read in %s, however its bytes arrive', async (_, bytes) => {
+  ])('is decoded from %s, even if it arrives byte by byte', async (_, bytes) => {
     for (const body of [bytes, inPieces(bytes)]) {
       expect(await fetchFileGuard(async () => new Response(body))).toEqual({ _tag: 'Right', right: TEXT })
     }
   })
 
-  test('is given up when it unpacks to more than a string can hold', async () => {
+  test('is not read if it is too long for a string after decompression', async () => {
     silenceConsole()
     const piece = new Uint8Array(2 ** 26)
     const endless = new ReadableStream({ pull: (pieces) => pieces.enqueue(piece) })

@@ -1,6 +1,6 @@
 /**
- * Guards turn a request into a result: whatever the HTTP client throws becomes a failure record.
- * Build the address inside `doFetch`, so that a bad one is a failure too.
+ * Guards run a request and return a `Result`. Everything that is thrown becomes an error record. Build the URL inside
+ * `doFetch`, so that this includes errors for invalid URLs.
  */
 import { systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'
@@ -33,15 +33,15 @@ export interface SlowCall {
   fetchDuration: number
 }
 
-/** One hub per process, shared by every call. */
+/** Shared by all calls of the process. */
 export const fetchGuardEvents = new BaseAppEvent<{ error: FetchErrors; fetchLong: SlowCall }>()
 
 const SLOW_CALL_SECONDS = 15
 const NO_CONTENT = new Set([202, 204])
 
 /**
- * A plain record, so that failures cross the bridge with what went wrong. The platform's message repeats an address
- * that it could not read.
+ * Converts an exception into a plain record, which can be sent to another process. Signatures are removed, because the
+ * message for an invalid URL contains that URL.
  */
 function describeException(thrown: unknown): { name: string; message: string; cause?: string } {
   if (!(thrown instanceof Error)) return { name: 'Error', message: hideSignatures(String(thrown)) }
@@ -90,7 +90,7 @@ async function readText(response: Response): Promise<Fetched<string>> {
   }
 }
 
-/** The platform's own message repeats a piece of the text, which may be a token. */
+/** The original message contains a part of the text, which may be a token. */
 async function readJSON(text: string): Promise<Fetched<unknown>> {
   try {
     return right(isLargeText(text) ? await parseLargeJson(text) : JSON.parse(text))
@@ -106,7 +106,7 @@ function check<T>(codec: Codec<T>, value: unknown): Fetched<T> {
   return left(FetchErrorDecode.make({ detail: describeMismatches(decoded.left), error: decoded.left }))
 }
 
-/** Neither reports the failure nor logs it. */
+/** Like `fetchGuard`, but doesn't log errors or emit events for them. */
 export async function fetchGuardImpl<T>(
   doFetch: DoFetch,
   codec: Codec<T>,
@@ -142,7 +142,7 @@ export async function fetchGuardImpl<T>(
   return checked
 }
 
-/** For replies with a JSON body. 202 and 204 count as null, and their body is not read. */
+/** For responses with a JSON body. The body of a 202 or 204 is not read and counts as null. */
 export async function fetchGuard<T>(doFetch: DoFetch, codec: Codec<T>, clock?: Clock): Promise<Fetched<T>> {
   const result = await fetchGuardImpl(doFetch, codec, clock)
   if (!isLeft(result)) return result
@@ -155,14 +155,14 @@ export async function fetchGuard<T>(doFetch: DoFetch, codec: Codec<T>, clock?: C
   return result
 }
 
-/** Like `fetchGuardNonJSON`, but neither reports the failure nor logs it. */
+/** Like `fetchGuardNonJSON`, but doesn't log errors or emit events for them. */
 export async function fetchGuardNonJSONImpl(doFetch: DoFetch): Promise<Fetched<Response>> {
   const sent = await send(doFetch)
   if (isLeft(sent) || is2xx(sent.right.status)) return sent
   return left(await readRefusal(sent.right))
 }
 
-/** Gives the accepted reply itself, its body unread. */
+/** Returns the `Response` of a successful request without reading its body. */
 export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Response>> {
   const result = await fetchGuardNonJSONImpl(doFetch)
   if (isLeft(result)) {
@@ -172,7 +172,10 @@ export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Respo
   return result
 }
 
-/** The longest string of the browser, which reads a longer body to its end and then returns an empty string. */
+/**
+ * The maximum length of a string in the browser. For a longer body, `text()` reads everything and then returns an
+ * empty string.
+ */
 const LONGEST_TEXT = 2 ** 29 - 24
 
 function tooLong(): FetchErrors {
@@ -180,7 +183,7 @@ function tooLong(): FetchErrors {
   return FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } })
 }
 
-/** Returns null for a body that is too long, and then reads no further. */
+/** Returns null and stops reading if the body is too long. */
 async function readChunks(response: Response): Promise<Uint8Array[] | null> {
   const chunks: Uint8Array[] = []
   const reader = response.body?.getReader()
@@ -196,7 +199,7 @@ async function readChunks(response: Response): Promise<Uint8Array[] | null> {
   return chunks
 }
 
-/** Games on Windows may write their logs in UTF-16. Its byte order mark tells. */
+/** Windows games may write their logs in UTF-16, which is recognised by its byte order mark. */
 function encodingOf(chunks: readonly Uint8Array[]): string {
   const [first, second] = chunks.slice(0, 2).flatMap((chunk) => [...chunk.subarray(0, 2)])
   if (first === 0xff && second === 0xfe) return 'utf-16le'
@@ -214,7 +217,7 @@ async function readFileText(response: Response): Promise<Fetched<string>> {
     return left(tooLong())
   }
   try {
-    // The stated length of a compressed file is not that of its text.
+    // For a compressed file, the "Content-Length" is smaller than the text, so count while reading.
     const chunks = await readChunks(response)
     return chunks ? right(decodeText(chunks)) : left(tooLong())
   } catch (thrown) {
@@ -222,7 +225,7 @@ async function readFileText(response: Response): Promise<Fetched<string>> {
   }
 }
 
-/** Gives the accepted reply's body as text. */
+/** Returns the body of a successful response as text. */
 export async function fetchFileGuard(doFetch: DoFetch): Promise<Fetched<string>> {
   const sent = await fetchGuardNonJSONImpl(doFetch)
   const result = isLeft(sent) ? sent : await readFileText(sent.right)

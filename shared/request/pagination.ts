@@ -6,7 +6,10 @@ import { fetchAPI } from './fetch-api.ts'
 import { fetchGuard } from './guards.ts'
 import type { Fetched } from './guards.ts'
 
-/** Path and query of other pages, relative to the backend's base URL. Empty when there is no such page. */
+/**
+ * Links to other pages of the list: path and query, relative to the backend's base URL. Empty if there is no such
+ * page.
+ */
 export const PagingCodec = record({ first: text, last: text, next: text, previous: text }, 'Paging')
 export type Paging = TypeOf<typeof PagingCodec>
 
@@ -34,9 +37,9 @@ export const ResponseBodyWithPagination = <T>(data: Codec<T>, name?: string) =>
 
 export interface NextPage<T> {
   apiParam: APIParam
-  /** A link of an earlier reply's `paging`. */
+  /** A link from the `paging` of an earlier reply. */
   path: string
-  /** The record of the first page. */
+  /** The codec of the first page. */
   codec: Codec<T>
 }
 

@@ -1,11 +1,14 @@
-/** A signed address opens what it names to whoever reads it, so neither a log nor a message may show one. */
+/** Signed addresses give access to anybody who reads them, so they must never appear in logs or messages. */
 export const REDACTED = '[Redacted]'
 
-/** Also of an address that is misspelt, cut off, or encoded once more as when a server repeats what it refuses. */
+/**
+ * The query of an address. Also matches invalid, incomplete and doubly encoded addresses, which servers may repeat in
+ * their errors.
+ */
 const QUERY = /(\?|%3F)([^\s"'<>]*[^\s"'<>\\])/gi
 const SIGNS = /(?:signature|sig|token|secret|code|credential|key)(?:=|%3D)/i
 
-/** A signature without its address: a single field of the query, or an element of a storage's refusal. */
+/** A signature outside an address: a single query parameter, or an XML element in a storage server's error. */
 const LONE_FIELD = /\b((?:x-\w+-)?(?:signature|sig|credential|security-token))(=|%3D)[^&\s"'<>\\]+/gi
 const ELEMENT = /<(\w+)>[^<]*/g
 const SECRET_ELEMENT = /signature|stringtosign|canonicalrequest|accesskeyid|token/i

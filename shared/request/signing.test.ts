@@ -9,21 +9,21 @@ import { createSignedFetch, generateSigningHeaders } from './signing.ts'
 const { label, clientId } = buildSettings.requestSigning
 const accessToken = 'secret-token'
 
-/** As the backend checks it. */
+/** Computes the signature as the backend does. */
 function expectedSignature(headers: Headers, method: string, path: string, body: string): string {
   const key = createHmac('sha256', label).update(accessToken).digest()
   const lines = [headers.get('x-kelvo-timestamp'), headers.get('x-kelvo-nonce'), method, path, body]
   return createHmac('sha256', key).update(lines.join('\n')).digest('hex')
 }
 
-test('the build settings have the lengths that the backend expects', () => {
+test('the signing settings have the lengths that the backend expects', () => {
   expect([label.length, clientId.length]).toEqual([34, 15])
 })
 
 test.each([
   ['https://backend.example/base/ai/namespaces/ns/messages?x=1', '/base/ai/namespaces/ns/messages?x=1'],
   ['/ai/messages', '/ai/messages'],
-])('%s is signed without its host', async (url, path) => {
+])('the signature of %s covers the path and query but not the host', async (url, path) => {
   const clock = manualClock(1234)
   const headers = new Headers(await generateSigningHeaders({ accessToken, method: 'get', url }, { clock }))
   expect(headers.get('x-kelvo-timestamp')).toBe('1234')
@@ -31,7 +31,7 @@ test.each([
   expect(headers.get('x-kelvo-signature')).toBe(expectedSignature(headers, 'GET', path, ''))
 })
 
-test('a signed fetch signs the text that it sends, and keeps the other headers', async () => {
+test('a signed fetch signs the body that it sends and keeps the other headers', async () => {
   let sent: RequestInit | undefined
   const signedFetch = createSignedFetch(accessToken, {
     fetch: async (_, options) => {
@@ -51,8 +51,8 @@ test('a signed fetch signs the text that it sends, and keeps the other headers',
 test.each([
   ['an hour behind', -3_600_000, 2],
   ['half a day ahead', 43_200_000, 2],
-  ['right, and the token is not', 0, 1],
-])('a clock may be %s', async (_, offMs, expected) => {
+  ['right but whose token is invalid', 0, 1],
+])('a request from a machine whose clock is %s', async (_, offMs, expected) => {
   const backend = manualClock()
   const times: number[] = []
   const signedFetch = createSignedFetch(accessToken, {

@@ -1,11 +1,11 @@
-/** Requests to the backend's assistant service are signed with a key that follows from the member's token. */
+/** Signs requests to the backend's assistant service. The key is derived from the member's token. */
 import { buildSettings } from '../build-settings.ts'
 import { systemClock } from '../core/clock.ts'
 import type { Clock } from '../core/clock.ts'
 import type { Fetch } from './api-param.ts'
 import { StatusCodes } from './status-codes.ts'
 
-/** The greatest age of a signed request. The backend checks it. */
+/** The backend rejects signatures that are older than this. */
 export const MAX_REQUEST_AGE_MS = 300_000
 
 interface SigningTools {
@@ -17,7 +17,7 @@ export interface RequestToSign {
   accessToken: string
   method: string
   url: string
-  /** The exact text that is sent. */
+  /** The body exactly as it is sent. */
   body?: string | undefined
 }
 
@@ -35,7 +35,7 @@ async function hmacSHA256(
   return new Uint8Array(await subtle.sign('HMAC', hmacKey, encoder.encode(message)))
 }
 
-/** Path and query: the backend does not see under which host it was called. */
+/** Returns path and query. The host is not signed, because the backend doesn't know under which host it was called. */
 function signedPath(url: string): string {
   const parsed = URL.parse(url)
   return parsed ? parsed.pathname + parsed.search : url
@@ -61,15 +61,15 @@ export async function generateSigningHeaders(
 const urlOf = (target: Parameters<Fetch>[0]): string =>
   typeof target === 'string' ? target : target instanceof URL ? target.href : target.url
 
-/** How far the backend's clock is ahead of this one, as its reply tells. */
+/** Returns how far the backend's clock is ahead of the given one, according to the "Date" header. */
 function aheadBy(reply: Response, clock: Clock): number {
   const time = Date.parse(reply.headers.get('date') ?? '')
   return Number.isNaN(time) ? 0 : time - clock.now()
 }
 
 /**
- * A `fetch` that signs every request as the member with this token. The backend refuses old requests, and some members'
- * clocks are hours off: then it goes by the backend's.
+ * Returns a `fetch` that signs each request. The backend rejects old signatures, and some members' clocks are hours
+ * off. In that case the request is sent again with the backend's time.
  */
 export function createSignedFetch(
   accessToken: string,

@@ -1,4 +1,4 @@
-/** How the page follows and drives the hub's own updates. */
+/** The page's access to the hub's own updates. */
 import { channelTable, endpoint, publication } from '../../bridge/channels.ts'
 import { boolean, literal, nothing, nullable, number, record, union } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
@@ -14,14 +14,14 @@ export const UpdateStateCodec = union(
 )
 export type UpdateState = TypeOf<typeof UpdateStateCodec>
 
-/** In bytes. The total is null when the server does not name it. */
+/** In bytes. `total` is null if the server doesn't send the size. */
 export const SelfUpdateDownloadProgressCodec = record(
   { total: nullable(number), transferred: number },
   'SelfUpdateDownloadProgress',
 )
 export type SelfUpdateDownloadProgress = TypeOf<typeof SelfUpdateDownloadProgressCodec>
 
-/** Null answers mean that the request came at the wrong moment, or that this build does not update itself. */
+/** A reply of null means that the request was not possible at that moment, or that this build has no updates. */
 export const SelfUpdaterChannels = channelTable('/module/selfUpdater', {
   checkSelfUpdater: endpoint(nothing, boolean),
   fetchLatestManifest: endpoint(nothing, nullable(union(LatestManifestCodec, SelfUpdaterErrorsCodec))),

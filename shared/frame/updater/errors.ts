@@ -15,7 +15,7 @@ export const DownloadUpdate5xxError = makeSerializableErrorCodec('DownloadUpdate
 export const DownloadUpdateNetworkError = makeSerializableErrorCodec('DownloadUpdateNetworkError', anything)
 export const DownloadUpdateUnknownError = makeSerializableErrorCodec('DownloadUpdateUnknownError', noData)
 export const DownloadUpdateStreamError = makeSerializableErrorCodec('DownloadUpdateStreamError', noData)
-/** Also the end of a download that was cancelled or got stuck: its file is not whole. */
+/** Also returned for a cancelled or stuck download, because its file is incomplete. */
 export const DownloadUpdateInvalidChecksum = makeSerializableErrorCodec(
   'DownloadUpdateInvalidChecksum',
   noData,

@@ -1,4 +1,4 @@
-/** What the update feed offers, and whether that is an update for the running hub. */
+/** The latest release in the update feed, and whether it is an update for the running hub. */
 import { boolean, both, nothing, record, text, tuple, union } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { LatestManifestBuildConfigurationCodec } from '../build-configuration.ts'
@@ -7,7 +7,7 @@ export const LatestManifestCodec = both(
   record({
     arch: text,
     platform: text,
-    /** The installer's path below the update address. */
+    /** The path of the installer, relative to the update URL. */
     fileName: text,
     version: text,
     checksum: record({ alg: text, hex: text }),
@@ -17,7 +17,7 @@ export const LatestManifestCodec = both(
 )
 export type LatestManifest = TypeOf<typeof LatestManifestCodec>
 
-/** The offered build beside the running one. */
+/** How the latest release differs from the running one. */
 export const LatestManifestDifferenceCodec = record(
   {
     currentVersion: text,
@@ -32,11 +32,11 @@ export type LatestManifestDifference = TypeOf<typeof LatestManifestDifferenceCod
 export const LatestManifestAvailableCodec = tuple(LatestManifestCodec, LatestManifestDifferenceCodec)
 export type AvailableManifest = TypeOf<typeof LatestManifestAvailableCodec>
 
-/** `[null]` means that the feed offers nothing usable, null that no check has succeeded yet. */
+/** `[null]` means that the feed has no usable release, null that no check has succeeded yet. */
 export const LatestManifestResultCodec = union(LatestManifestAvailableCodec, tuple(nothing), nothing)
 export type LatestManifestResult = TypeOf<typeof LatestManifestResultCodec>
 
-/** By what an update is recognised. */
+/** What makes a release an update: a higher version, or also a different build number. */
 export type DetectionMode = 'default' | 'build_config_number'
 
 export const LatestManifestAvailable = {
