@@ -51,14 +51,19 @@ interface Case extends Partial<Omit<ConsoleCardKnown, 'there'>> {
 test.each<[string, Case, string[]]>([
   ['nothing is known yet', { devkits: { list: undefined, failure: undefined } }, ['waiting']],
   ['the first listing fails', { devkits: { list: undefined, failure: listFailure } }, ['devkit fails']],
-  ['a later listing fails', { devkits: { ...list({}), failure: listFailure } }, ['deploy']],
+  ['a later listing fails', { devkits: { ...list({}), failure: listFailure }, titles: ready }, ['deploy']],
   ['there is no devkit', { devkits: list() }, ['no devkit']],
   ['none of them is the default', { devkits: list({ isDefault: false }) }, ['not connected']],
   ['the default is held by somebody else', { devkits: list({ connection: 'none' }) }, ['not connected']],
   ['the default is off', { devkits: list({ isAwake: false }) }, ['off']],
   ['the build has no package', { game: { failure: noPackage }, devkits: list() }, ['no package']],
   ['the package is being read', { game: {} }, ['waiting']],
-  ['the package cannot be read again', { game: { data: game, failure: noPackage } }, ['deploy']],
+  [
+    'the package cannot be read again',
+    { game: { data: game, failure: noPackage }, titles: ready },
+    ['deploy'],
+  ],
+  ['the devkit has not told yet what is there', {}, ['waiting']],
   ['the build is elsewhere only', { titles: ready }, ['deploy']],
   [
     'another build of the game is there',
@@ -79,7 +84,7 @@ test.each<[string, Case, string[]]>([
   ['the game runs', { titles: running }, ['running']],
   ['it is being stopped', { titles: running, isStopping: true }, ['waiting']],
   ['the build is on its way', { deploy: going }, ['deploying']],
-  ['the build waits for others', { deploy: waiting }, ['deploying', 'deploy']],
+  ['the build waits for others', { deploy: waiting, titles: ready }, ['deploying', 'deploy']],
   ['it runs here and goes elsewhere', { titles: running, deploy: going }, ['deploying', 'running']],
 ])('%s', (_, { titles, ...known }, acts) => {
   const described = describeConsoleCard({

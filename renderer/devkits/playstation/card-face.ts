@@ -53,6 +53,7 @@ function describeNext(
   if (devkit?.connection !== 'connected') return { t: 'not connected' }
   if (!devkit.isAwake) return { t: 'off', devkit }
   if (there.failure) return { t: 'devkit fails', failure: there.failure }
-  if (!game.data) return { t: 'waiting' }
+  // Whoever pressed "Deploy" now might send the whole build again.
+  if (there.isInstalled === null) return { t: 'waiting' }
   return { t: there.isInstalled ? 'play' : 'deploy', devkit }
 }

@@ -10,7 +10,8 @@ export interface Titles {
 }
 
 export interface BuildOnDevkit {
-  isInstalled: boolean
+  /** Null until the package was read and the devkit has answered. */
+  isInstalled: boolean | null
   /** Of the game that runs, whichever of its builds it is. */
   processId: string | null
   /** Why it is not known what is installed. */
@@ -20,9 +21,8 @@ export interface BuildOnDevkit {
 const isSamePackage = (one: Package, other: Package): boolean =>
   one.titleId === other.titleId && one.contentId === other.contentId && one.version === other.version
 
-/** Until both are known, the build counts as not being there. */
 export function findBuild(build: Package | undefined, titles: Titles | undefined): BuildOnDevkit {
-  if (!build || !titles) return { isInstalled: false, processId: null, failure: null }
+  if (!build || !titles) return { isInstalled: null, processId: null, failure: null }
   const { installed, running } = titles
   const game = isLeft(running) ? undefined : running.right.find(({ titleId }) => titleId === build.titleId)
   return {

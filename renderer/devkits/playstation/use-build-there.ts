@@ -14,5 +14,6 @@ export function useBuildThere(console: Console, folder: string, choose: ChooseDe
   const titles = console.useTitles(findAddressToAsk(devkit))
   const game = console.usePackage(folder)
   const there = findBuild(game.data, titles.data)
-  return { devkits, devkit, titles, game, there, isRunning: there.isInstalled && there.processId !== null }
+  const isRunning = there.isInstalled === true && there.processId !== null
+  return { devkits, devkit, titles, game, there, isRunning }
 }
