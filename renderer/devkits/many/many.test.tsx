@@ -254,6 +254,31 @@ test('while the studio is down, a build goes to a group as the dialog has shown 
   expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
 })
 
+test('nothing is said of a devkit before the tools have answered', async () => {
+  const gates = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'target list', until: `${gates} list` })
+  await room.ps5.order({ command: 'target info', until: `${gates} info` })
+  // Only one that no test has asked before, since the page remembers their versions.
+  const NEW = '192.0.2.90'
+  const others = await room.ps5.devkits()
+  await room.ps5.plug({ ...others[0]!, address: NEW })
+  for (const { address } of others) await room.ps5.unplug(address)
+  const { page } = await openCard((world) => addPS5(world, 'New', NEW))
+  // The list waits for the versions, but not for long.
+  shortenPauses(6000, 3000)
+  const seesRow = (text: string) =>
+    vi.waitFor(() => {
+      const rows = findAll('[role=dialog] [role=button]').map(({ textContent }) => textContent)
+      expect(rows).toContain(text)
+    }, 60_000)
+  await page.press('Assign')
+  await seesRow(`${NEW}New`)
+  await writeFile(`${gates} list`, '')
+  await seesRow(`${NEW}NewOnline`)
+  await writeFile(`${gates} info`, '')
+  await seesRow(`${NEW}NewSDK Version: 10.00.00.40Online`)
+})
+
 test('a devkit that this machine cannot reach holds up no other one of its group', async () => {
   const { page } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH), addPS5(world, 'Left', LEFT)]),

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 import type { HookError } from '../../foundation/backend/backend.ts'
+import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { DeviceGroupIcon, DeviceIcon } from '../../icons/app/app-icons.ts'
@@ -26,7 +27,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
 import { isOnline } from '../playstation/devkits.ts'
-import type { ConsoleDevkit, ConsoleDevkits } from '../playstation/devkits.ts'
+import type { ConsoleDevkit } from '../playstation/devkits.ts'
 import { addMissing } from '../ps5/add-missing.ts'
 import { usePS5Devkits } from '../ps5/devkits.ts'
 import { AddressTag } from '../registry/address-tag.tsx'
@@ -48,11 +49,34 @@ interface TargetDialogProps {
   onClose(): void
 }
 
+/** Undefined while it is still being asked for, and null for one that the tools do not reach. */
+type FindDevkit = (device: Device) => ConsoleDevkit | null | undefined
+
+function useFindDevkit(platformId: number): FindDevkit {
+  const devkits = usePS5Devkits()
+  const { list, failure } = devkits
+  const { data, error } = useDeviceList({ namespace: useMember().namespace, platformType: platformId })
+  const [hasAdded, setHasAdded] = useState(false)
+  const isListed = list !== undefined
+  // The tools tell how they stand only of devkits that this machine knows.
+  const addAll = useEffectEvent((devices: readonly Device[]) => addMissing(devkits, devices))
+  useEffect(() => {
+    if (!data || !isListed) return
+    void addAll(data)
+      .catch(reportTo('[devkits] / add'))
+      .then(() => setHasAdded(true))
+  }, [data, isListed])
+
+  const isAsking = isListed ? !hasAdded && !error : !failure
+  return ({ ip_address }) =>
+    list?.find(({ address }) => address === ip_address.trim()) ?? (isAsking ? undefined : null)
+}
+
 /** Where builds go: to one of the studio's devices, or to a group of them. */
 export function TargetDialog({ title, question, onChoose, onClose, ...lists }: TargetDialogProps) {
   const [type, setType] = useState<Target['type']>('device')
   const [target, setTarget] = useState<Target | null>(null)
-  const devkits = usePS5Devkits()
+  const findDevkit = useFindDevkit(lists.platformId)
   const List = type === 'device' ? Devices : Groups
   return (
     <>
@@ -76,7 +100,7 @@ export function TargetDialog({ title, question, onChoose, onClose, ...lists }: T
                 {t('InstallationView.dialog.deployTo.option.group')}
               </ChoiceTile>
             </ChoiceTiles>
-            <List {...lists} devkits={devkits} onPick={setTarget} />
+            <List {...lists} findDevkit={findDevkit} onPick={setTarget} />
           </DialogBody>
         }
       />
@@ -90,7 +114,7 @@ export function TargetDialog({ title, question, onChoose, onClose, ...lists }: T
 }
 
 interface ListProps extends Pick<TargetDialogProps, 'platformId' | 'assigned' | 'emptyGroup'> {
-  devkits: ConsoleDevkits
+  findDevkit: FindDevkit
   onPick(target: Target): void
 }
 
@@ -108,38 +132,29 @@ function Rows<Row>({ label, answer: { data, error, refetch }, emptyText, draw }:
   return <LoadingState />
 }
 
+const StillAsking = () => <ThreeDotsLoading loadingSize="sm" />
+
 const Assigned = () => <DevkitBadge>{t('AppComponent.consoleManager.device.assigned')}</DevkitBadge>
 
-const findDevkit = ({ list }: ConsoleDevkits, { ip_address }: Device): ConsoleDevkit | undefined =>
-  list?.find(({ address }) => address === ip_address.trim())
-
-function Devices({ platformId, assigned, devkits, onPick }: ListProps) {
+function Devices({ platformId, assigned, findDevkit, onPick }: ListProps) {
   const devices = useDeviceList({ namespace: useMember().namespace, platformType: platformId })
-  const { data } = devices
-  const isListed = devkits.list !== undefined
-  // The tools tell how they stand only of devkits that this machine knows.
-  const addAll = useEffectEvent(() => data && void addMissing(devkits, data))
-  useEffect(() => {
-    if (isListed) addAll()
-  }, [data, isListed])
-
   return (
     <Rows
       label={t('AppComponent.consoleManager.device')}
       answer={devices}
       emptyText={t('AppComponent.consoleManager.noDevice')}
       draw={(device) => {
-        const devkit = findDevkit(devkits, device)
+        const devkit = findDevkit(device)
         return (
           <ListItem
             key={device.id}
             avatar={<AddressTag>{device.ip_address}</AddressTag>}
             title={device.name}
-            subtitle={<SDKVersion version={devkit?.sdkVersion} />}
+            subtitle={<SDKVersion version={devkit && devkit.sdkVersion} />}
             rightComponent={
               <span className={styles.right}>
                 {assigned?.type === 'device' && assigned.device.id === device.id && <Assigned />}
-                <OnlineBadge isOnline={devkit !== undefined && isOnline(devkit)} />
+                <OnlineBadge devkit={devkit} />
               </span>
             }
             onClick={() => onPick({ type: 'device', device })}
@@ -150,18 +165,21 @@ function Devices({ platformId, assigned, devkits, onPick }: ListProps) {
   )
 }
 
-const SDKVersion = ({ version }: { version: string | null | undefined }) =>
-  version ? (
-    t('AppComponent.consoleManager.device.sdkVersion', { sdk: version })
-  ) : (
-    <Note type="warning">{t('AppComponent.consoleManager.noSdkYet')}</Note>
-  )
+function SDKVersion({ version }: { version: string | null | undefined }) {
+  if (version === undefined) return <StillAsking />
+  if (version) return t('AppComponent.consoleManager.device.sdkVersion', { sdk: version })
+  return <Note type="warning">{t('AppComponent.consoleManager.noSdkYet')}</Note>
+}
 
-const OnlineBadge = ({ isOnline: isGood }: { isOnline: boolean }) => (
-  <span className={clsx(styles.online, isGood && styles.isOnline)}>
-    <StatusDot state={isGood ? 'ok' : 'off'}>{isGood ? t('common.online') : t('common.offline')}</StatusDot>
-  </span>
-)
+function OnlineBadge({ devkit }: { devkit: ReturnType<FindDevkit> }) {
+  if (devkit === undefined) return <StillAsking />
+  const isGood = devkit !== null && isOnline(devkit)
+  return (
+    <span className={clsx(styles.online, isGood && styles.isOnline)}>
+      <StatusDot state={isGood ? 'ok' : 'off'}>{isGood ? t('common.online') : t('common.offline')}</StatusDot>
+    </span>
+  )
+}
 
 function Groups(props: ListProps) {
   return (
@@ -179,7 +197,7 @@ function GroupRow({
   platformId,
   assigned,
   emptyGroup,
-  devkits,
+  findDevkit,
   onPick,
 }: ListProps & { group: DeviceGroup }) {
   const { id, name, description } = group
@@ -193,19 +211,20 @@ function GroupRow({
     if (members.error) notify.failure(members.error)
     void members.refetch()
   }
-  const online = devices?.filter((device) => {
-    const devkit = findDevkit(devkits, device)
-    return devkit && isOnline(devkit)
-  })
+  const found = devices?.map(findDevkit) ?? []
+  const online = found.filter((devkit) => devkit && isOnline(devkit)).length
+  const isAsking = members.isLoading || found.includes(undefined)
   return (
     <ListItem
       title={name}
       subtitle={description}
       rightComponent={
         <span className={styles.right}>
-          {members.isLoading && <ThreeDotsLoading loadingSize="sm" />}
+          {isAsking && <StillAsking />}
           {assigned?.type === 'group' && assigned.group.id === id && <Assigned />}
-          {devices && <span className={styles.count}>{`(${online!.length}/${devices.length})`}</span>}
+          {devices && (online > 0 || !isAsking) && (
+            <span className={styles.count}>{`(${online}/${devices.length})`}</span>
+          )}
         </span>
       }
       {...(!members.isLoading && { onClick: pick })}

@@ -9,7 +9,8 @@ export interface ConsoleDevkit {
   address: string
   /** Empty for one that nobody has named. */
   name: string
-  sdkVersion: string | null
+  /** Undefined until the devkit has answered, and null when it has told none. */
+  sdkVersion: string | null | undefined
   /** The tools work with it when none is named. */
   isDefault: boolean
   power: Power

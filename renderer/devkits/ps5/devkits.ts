@@ -23,28 +23,40 @@ async function readVersion(hostName: string): Promise<string | null> {
   return info?.sdkVersion || null
 }
 
-/** By address. A devkit has another version only after a restart, which the list shows. */
-const askedForVersion = new Map<string, { listed: string; version: Promise<string | null> }>()
+interface AskedDevkit {
+  /** Its line in the list at that time. A devkit has another version only after a restart, which its line shows. */
+  listed: string
+  isAnswered: boolean
+  version: string | null | undefined
+  answer: Promise<unknown>
+}
 
-/** The list doesn't tell the version, so each devkit is asked for it when its line has changed, until it has told one. */
-async function findVersion(device: PS5Device): Promise<string | null> {
-  const { hostName } = device
-  const listed = JSON.stringify(device)
-  const last = askedForVersion.get(hostName)
-  if (last?.listed === listed) return last.version
-  const asked = { listed, version: readVersion(hostName).catch(() => null) }
-  askedForVersion.set(hostName, asked)
-  const version = await asked.version
-  if (version === null && askedForVersion.get(hostName) === asked) askedForVersion.delete(hostName)
-  return version
+const askedByAddress = new Map<string, AskedDevkit>()
+
+function askForVersion(hostName: string, listed: string): AskedDevkit {
+  const last = askedByAddress.get(hostName)
+  // Until a devkit has told its version, it is asked again and again.
+  if (last?.listed === listed && (last.version || !last.isAnswered)) return last
+  const asked: AskedDevkit = {
+    listed,
+    isAnswered: false,
+    version: last?.version,
+    answer: readVersion(hostName)
+      .catch(() => null)
+      .then((version) => Object.assign(asked, { isAnswered: true, version })),
+  }
+  askedByAddress.set(hostName, asked)
+  return asked
 }
 
 /** One that is off may keep the tool waiting for a minute. */
 const VERSION_PATIENCE_MS = 3000
 
+/** The list doesn't tell the version. */
 async function completeDevice(device: PS5Device): Promise<PS5Device> {
-  const patience = sleep(VERSION_PATIENCE_MS).then(() => null)
-  return { ...device, sdkVersion: await Promise.race([findVersion(device), patience]) }
+  const asked = askForVersion(device.hostName, JSON.stringify(device))
+  await Promise.race([asked.answer, sleep(VERSION_PATIENCE_MS)])
+  return { ...device, sdkVersion: asked.version }
 }
 
 async function listDevices(): Promise<Answer<PS5Device[]>> {
@@ -81,7 +93,7 @@ const useListedDevkits = devkitsOf<PS5Device>({
     return {
       address: hostName,
       name: device.devkitName,
-      sdkVersion: device.sdkVersion ?? null,
+      sdkVersion: device.sdkVersion,
       isDefault: device.default,
       power: state,
       isAwake: state === 'on',
