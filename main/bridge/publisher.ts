@@ -1,5 +1,5 @@
 import type { Publication } from '../../shared/bridge/channels.ts'
-import { createMessage, readMessage, UnknownTypeError } from '../../shared/bridge/wire.ts'
+import { createMessage, readEnvelope, UnknownTypeError } from '../../shared/bridge/wire.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import type { MessageChannel, Page } from '../shell/shell.ts'
 
@@ -16,7 +16,7 @@ export function makePublisher<Payload>(
 ): Publisher<Payload> {
   const events: Publisher<Payload>['events'] = new BaseAppEvent()
   pages.on(channel, (received, sender) => {
-    const message = readMessage(received)
+    const message = readEnvelope(received)
     if (message) events.emit('message', { sender, message: message.payload })
     else events.emit('error', new UnknownTypeError())
   })

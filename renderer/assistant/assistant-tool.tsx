@@ -1,12 +1,12 @@
 import { Activity, useState } from 'react'
 import { matchPath, useLocation } from 'react-router'
 
+import type { GameKey } from '../foundation/backend/backend.ts'
 import { useAIAssistantUIState, useDidUpdate } from '../foundation/hooks/hooks.ts'
 import { useAIAssistantContext } from '../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { gameChannelPath, versionPath } from '../foundation/vocabulary/hub-routes.ts'
 import { AiAppsIcon } from '../icons/core/core-icons.ts'
-import type { OpenGame } from '../page-shell/frame/places.ts'
 import { BarTool } from '../page-shell/frame/top-bar.tsx'
 import { lazily, WhenLoaded } from '../page-shell/page-feature.tsx'
 import { t } from '../texts/texts.ts'
@@ -16,10 +16,10 @@ import { useConversation } from './conversation/use-conversation.ts'
 const Panel = lazily(() => import('./panel/panel.tsx'), 'Panel')
 
 /** Each studio has its own conversation. The key resets everything when the studio changes. */
-export const AssistantTool = (game: OpenGame) => <ToolOfStudio key={game.namespace} {...game} />
+export const AssistantTool = (game: GameKey) => <ToolOfStudio key={game.namespace} {...game} />
 
 /** The button in the top bar, and the panel that it opens. */
-function ToolOfStudio({ namespace, gameId }: OpenGame) {
+function ToolOfStudio({ namespace, gameId }: GameKey) {
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isOpen } = uiState
   const context = useViewContext()

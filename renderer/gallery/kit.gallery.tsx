@@ -1,9 +1,14 @@
 import { MemoryRouter } from 'react-router'
 
 import { NimbrelIcon } from '../icons/app/app-icons.ts'
-import { Choices as ChoiceTiles, Disk, Properties, StateBands } from '../widgets/screen/screen.gallery.tsx'
+import {
+  ChoiceTileExamples as ChoiceTiles,
+  Disk,
+  Properties,
+  StateBands,
+} from '../widgets/screen/screen.gallery.tsx'
 import { ButtonForms, ButtonStates } from '../widgets/corelib/button.gallery.tsx'
-import { Choices, Fields, Menus } from './kit/controls.tsx'
+import { ChoiceExamples, Fields, Menus } from './kit/controls.tsx'
 import { Colours, Icons } from './kit/foundations.tsx'
 import { Dialogs, Messages } from './kit/messages.tsx'
 import { BadgesAndTags, Tables, Waiting, WaysAround } from './kit/records.tsx'
@@ -32,7 +37,7 @@ export default function KitPage() {
         <ButtonStates />
         <ButtonForms />
       </Section>
-      <Choices />
+      <ChoiceExamples />
       <Fields />
       <Menus />
       <WaysAround />

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import type { HeldBuild } from '../../shared/installers/held-builds.ts'
 import { isLeft, rightOrNull } from '../../shared/core/result.ts'
-import { ControlReferenceProxy, heldBuildsProxy } from '../foundation/proxies/proxies.ts'
+import { controlReferenceProxy, heldBuildsProxy } from '../foundation/proxies/proxies.ts'
 import { makePath } from '../installation-orchestration/installation-orchestration.ts'
 import { startEngineTest } from '../installation-orchestration/testing/engine-test.ts'
 
@@ -17,7 +17,7 @@ test('of a removed build whose file is held the member hears, and it goes once t
 
   const [file] = Object.keys(build.files)
   machine.hub.refuse({ folder: makePath(appDirectory, file!), changes: 1e6, code: 'EBUSY' })
-  const [controlReference] = await ControlReferenceProxy.getAll()
+  const [controlReference] = await controlReferenceProxy.getAll()
   expect(isLeft(await engine.addUninstallJob({ controlReference: controlReference! }))).toBe(true)
   await vi.waitFor(() => expect(news).toEqual([{ controlId, folder: appDirectory, programs: [] }]))
 

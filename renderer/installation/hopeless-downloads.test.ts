@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { rightOrNull } from '../../shared/core/result.ts'
-import { ControlBindingProxy } from '../foundation/proxies/proxies.ts'
+import { controlBindingProxy } from '../foundation/proxies/proxies.ts'
 import { lookAt } from '../installation-orchestration/automation/followed-tracks.ts'
 import { askBuildState } from '../installation-orchestration/engine/installers.ts'
 import type { BuildBinding } from '../installation-orchestration/installed/mirrors.ts'
@@ -25,7 +25,7 @@ test('a download whose drive is full stops, says why, and goes on when there is 
   expect(installationErrorMap.getError(controlId)!.some(isNotEnoughSpace)).toBe(true)
 
   machine.hub.refuse({ folder: '', changes: 0, code: '' })
-  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   await engine.doResume({ binding })
   await has(build)
 })
@@ -51,7 +51,7 @@ test.each(['install', 'update'])(
     const { controlId } = rightOrNull(await engine.addUpdateJob(orderOf(refused!, track)))!
     await vi.waitFor(async () => expect(await askBuildState(controlId)).toBe('paused'))
     expect(installationErrorMap.getError(controlId)!.some(isRefusal)).toBe(true)
-    const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+    const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
     expect(await lookAt(binding)).toEqual({ state: 'paused', canBeUpdated: true })
 
     endRefusals()

@@ -7,7 +7,7 @@ import type { CustomPlayDialogProps } from './custom-play/custom-play-dialog.tsx
 export type { CustomPlayParam } from './custom-play/custom-play-dialog.tsx'
 export { ArgumentText } from './argument-text.tsx'
 export { removeTrackLocalLaunchArgumentV2 } from './own-arguments.ts'
-export { PlatformSelect } from './platform-select.tsx'
+export { StudioPlatformSelect } from './platform-select.tsx'
 export { PresetChoice } from './preset-choice.tsx'
 export { usePresets } from './presets.ts'
 export type { Preset } from './presets.ts'

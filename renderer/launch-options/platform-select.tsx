@@ -28,7 +28,7 @@ export function useIsOffered(platformId: number | null): boolean {
   return playable(data).some(({ id }) => id === platformId)
 }
 
-export function PlatformSelect({ value, onChange, disabled = false }: PlatformSelectProps) {
+export function StudioPlatformSelect({ value, onChange, disabled = false }: PlatformSelectProps) {
   const { data, isFetching, error } = usePlatforms()
   const notify = useNotify()
   const tell = useEffectEvent(notify.failure)

@@ -14,7 +14,7 @@ import {
 import { t } from '../texts/texts.ts'
 import { FormInput } from '../widgets/screen/screen.ts'
 import { FormDialog, Note } from '../widgets/screen/screen.ts'
-import { PlatformSelect, useIsOffered } from './platform-select.tsx'
+import { StudioPlatformSelect, useIsOffered } from './platform-select.tsx'
 import type { Preset } from './presets.ts'
 import { PresetTypes } from './preset-types.tsx'
 import { savePresetOfMachine } from './save-preset.ts'
@@ -70,7 +70,7 @@ export function PresetForm({ namespace, gameId, preset, readAgain, onClose }: Pr
         value={argument}
         onChange={({ target }) => setArgument(target.value)}
       />
-      <PlatformSelect value={platformId} onChange={setPlatformId} />
+      <StudioPlatformSelect value={platformId} onChange={setPlatformId} />
     </FormDialog>
   )
 }

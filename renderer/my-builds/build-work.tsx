@@ -8,7 +8,7 @@ import {
   installationErrorMap,
   tellRefusal,
   useInstallationEngine,
-  useNews,
+  useControlNews,
   useSmartNews,
 } from '../installation/installation.ts'
 import { t } from '../texts/texts.ts'
@@ -36,8 +36,8 @@ function InstallationStatusView({ my }: { my: MyBuild }) {
   const { state } = my.installed
   const { controlId } = my.control.binding
   const news = useInstallationEngine()?.news
-  const installation = useNews(news?.installation, controlId)
-  const verification = useNews(state === 'verifying' ? news?.verification : undefined, controlId)
+  const installation = useControlNews(news?.installation, controlId)
+  const verification = useControlNews(state === 'verifying' ? news?.verification : undefined, controlId)
   const work = describePlainWork(state, installation, verification)
   return work && <StatusLine {...work} my={my} />
 }

@@ -10,12 +10,12 @@ import { startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { TableSection } from './builds-table.tsx'
 import type { MyBuild } from './my-build.ts'
 import { makeSample } from './samples/samples.ts'
-import type { Sample } from './samples/samples.ts'
+import type { MyBuildSample } from './samples/samples.ts'
 
 type OnUninstall = (builds: readonly MyBuild[], onDone?: () => void) => void
 
 async function openTable(
-  samples: readonly Sample[],
+  samples: readonly MyBuildSample[],
   { apis = {}, onUninstall = () => {} }: { apis?: Partial<ActionApis>; onUninstall?: OnUninstall } = {},
 ) {
   const { studio, open } = await startScreenTest()
@@ -44,7 +44,7 @@ async function openTable(
 
 const refuse = vi.fn(async () => left('Its drive is not connected'))
 
-test.each<[string, Sample, Partial<ActionApis>]>([
+test.each<[string, MyBuildSample, Partial<ActionApis>]>([
   ['Resume', { build: 'harbour', state: 'paused' }, { doResume: refuse }],
   ['Resume', { build: 'harbour', state: 'half repaired' }, { doResume: refuse }],
   ['Repair', { build: 'harbour', state: 'broken' }, { doRepair: refuse as never }],

@@ -2,17 +2,17 @@ import { expect, test } from 'vitest'
 
 import { describeRow } from './my-build.ts'
 import { makeSample } from './samples/samples.ts'
-import type { Sample } from './samples/samples.ts'
+import type { MyBuildSample } from './samples/samples.ts'
 
 /** The names of everything that the row offers. */
-function read(sample: Omit<Sample, 'build'>): string {
+function read(sample: Omit<MyBuildSample, 'build'>): string {
   const face = describeRow(makeSample({ build: 'Nightly', ...sample }))
   return Object.entries(face)
     .flatMap(([name, holds]) => (holds ? name : []))
     .join(' ')
 }
 
-test.for<[sample: Omit<Sample, 'build'>, offers: string]>([
+test.for<[sample: Omit<MyBuildSample, 'build'>, offers: string]>([
   [{}, 'canPlay hasMenu isSelectable'],
   [{ state: 'playing' }, 'isPlaying canPlay hasMenu'],
   [{ state: 'broken' }, 'canRepair hasMenu isSelectable'],

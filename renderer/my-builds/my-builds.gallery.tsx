@@ -19,7 +19,7 @@ import { MyBuildsDiskUsageSection } from './disk-usage.tsx'
 import { makeMyBuild } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
 import { makeSample, windows } from './samples/samples.ts'
-import type { Sample } from './samples/samples.ts'
+import type { MyBuildSample } from './samples/samples.ts'
 
 /** Answers every call with null, so all settings have their defaults. */
 window.hubShell ??= { ...standInWindow().shell, invoke: async () => right(null) }
@@ -27,7 +27,7 @@ window.hubShell ??= { ...standInWindow().shell, invoke: async () => right(null) 
 const GB = 1024 ** 3
 const halfway = { current_byte: 4 * GB, total_byte: 10 * GB, current_files: 40, total_files: 100 }
 
-const samples: Sample[] = [
+const samples: MyBuildSample[] = [
   { build: 'harbour-4821-art', state: 'playing', sizeGB: 44.6, installedAt: '2027-01-11T09:02:14' },
   { build: 'harbour-4821-development', state: 'downloading', sizeGB: 41.8 },
   { build: 'harbour-4795-cinematic-capture', sizeGB: 52.3, installedAt: '2027-01-08T21:40:52' },
@@ -121,7 +121,7 @@ const Around = ({ children }: { children: ReactNode }) => (
 )
 
 /** The rows of installed builds in every state. */
-export default function MyBuildsPage() {
+export default function MyBuildsGallery() {
   return (
     <Around>
       <Section title="Rows">

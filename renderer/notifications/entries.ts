@@ -8,7 +8,7 @@ import type { EventOf, SubscribedEvents } from '../page-shell/events/events.ts'
 type EventIn<Stream extends 'playtestEvent' | 'userEvent'> = SubscribedEvents[Stream]['messages'][number]
 
 /** The start or end of a playtest whose channel the member follows. */
-export interface PlaytestNews {
+export interface PlaytestActivity {
   type: 'playtest'
   id: string
   timestamp: number
@@ -20,7 +20,7 @@ export interface PlaytestNews {
   startTime: string | null | undefined
 }
 
-export type Activity = NotificationConsole | MaximumSchedulePurgeNotification | PlaytestNews
+export type Activity = NotificationConsole | MaximumSchedulePurgeNotification | PlaytestActivity
 
 export interface Invitation {
   id: string
@@ -33,7 +33,7 @@ export interface Invitation {
 /** An event with an invalid time is sorted to the end. */
 const describeEvent = ({ id, time }: EventOf<unknown>) => ({ id, timestamp: Date.parse(time) || 0 })
 
-export function toPlaytestNews(told: EventIn<'playtestEvent'>): PlaytestNews[] {
+export function toPlaytestNews(told: EventIn<'playtestEvent'>): PlaytestActivity[] {
   const { name, channel_id: channelId, public: isPublic, start_time: startTime } = told.payload
   if (!name) return []
   const channel = { channelId, channelName: name, isPrivate: isPublic !== true }

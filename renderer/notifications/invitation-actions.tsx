@@ -1,15 +1,15 @@
 import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
 import { StatusCodes } from '../../shared/request/status-codes.ts'
+import type { GameKey } from '../foundation/backend/backend.ts'
 import { TOAST_MS, useNotify } from '../foundation/overlay/overlay.ts'
 import { useJoinChannel } from '../page-shell/data/channels.ts'
 import { useSubscribedEvent, useWebSocketRequest } from '../page-shell/events/events.ts'
-import type { OpenGame } from '../page-shell/frame/places.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 import { t } from '../texts/texts.ts'
 import { Button, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import styles from './notifications.module.css'
 
-interface InvitationActionsProps extends OpenGame {
+interface InvitationActionsProps extends GameKey {
   eventId: string
   channelId: string
   userId: string

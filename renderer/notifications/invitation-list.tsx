@@ -1,7 +1,7 @@
 import { Link } from 'react-router'
 
+import type { GameKey } from '../foundation/backend/backend.ts'
 import { linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
-import type { OpenGame } from '../page-shell/frame/places.ts'
 import { useNavigateWhileOpen } from '../page-shell/hooks/navigate-from-here.ts'
 import { t } from '../texts/texts.ts'
 import type { Invitation } from './entries.ts'
@@ -11,7 +11,7 @@ import { NotificationList } from './notification-list.tsx'
 import type { Pages } from './notification-list.tsx'
 import styles from './notifications.module.css'
 
-interface Invited extends OpenGame {
+interface Invited extends GameKey {
   userId: string
 }
 

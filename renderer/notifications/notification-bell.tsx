@@ -1,12 +1,12 @@
 import clsx from 'clsx'
 import { useRef, useState } from 'react'
 
+import type { GameKey } from '../foundation/backend/backend.ts'
 import { useAIAssistantUIState } from '../foundation/hooks/hooks.ts'
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'
 import { NotificationIcon } from '../icons/core/core-icons.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import type { EventStream } from '../page-shell/events/events.ts'
-import type { OpenGame } from '../page-shell/frame/places.ts'
 import { BarTool } from '../page-shell/frame/top-bar.tsx'
 import { t } from '../texts/texts.ts'
 import { Counter, Tabs } from '../widgets/screen/screen.ts'
@@ -14,16 +14,16 @@ import { ActivityNotificationList } from './activity-list.tsx'
 import { InvitationNotificationList } from './invitation-list.tsx'
 import { NotificationDropdownPanel } from './notification-dropdown-panel.tsx'
 import styles from './notifications.module.css'
-import { NotificationEnum, useNews } from './use-news.ts'
+import { NotificationEnum, useNotificationNews } from './use-news.ts'
 import type { News } from './use-news.ts'
 
-interface OfMember extends OpenGame {
+interface OfMember extends GameKey {
   userId: string
 }
 
 /** Shows the number of new entries, and opens the panel with the list. */
 export function NotificationBell(member: OfMember) {
-  const news = useNews(member.userId, member.gameId)
+  const news = useNotificationNews(member.userId, member.gameId)
   const { updateUIState } = useAIAssistantUIState()
   const [isOpen, setIsOpen] = useState(false)
   const place = useRef<HTMLDivElement>(null)

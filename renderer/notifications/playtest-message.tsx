@@ -4,12 +4,12 @@ import { COMMON_FORMAT_TIMESTAMP_NO_SECOND_AM_PM, formatDate } from '../foundati
 import { linkToChannel } from '../foundation/vocabulary/hub-routes.ts'
 import { WebSocketEventNamesEnum } from '../page-shell/events/events.ts'
 import { t } from '../texts/texts.ts'
-import type { PlaytestNews } from './entries.ts'
+import type { PlaytestActivity } from './entries.ts'
 import styles from './notifications.module.css'
 
 const { playtestWillStarted, playtestStarted, playtestCompleted } = WebSocketEventNamesEnum
 
-function describeEvent({ event, startTime }: PlaytestNews): string | null {
+function describeEvent({ event, startTime }: PlaytestActivity): string | null {
   switch (event) {
     case playtestWillStarted:
       // A playtest that is started by hand has no start time.
@@ -27,7 +27,7 @@ function describeEvent({ event, startTime }: PlaytestNews): string | null {
 }
 
 /** Empty for events that this version of the hub doesn't know. */
-export function PlaytestMessage({ news, gameId }: { news: PlaytestNews; gameId: string }) {
+export function PlaytestMessage({ news, gameId }: { news: PlaytestActivity; gameId: string }) {
   const event = describeEvent(news)
   const channel = { id: news.channelId, game_id: gameId, type: 'playtest', archived: false }
   return (

@@ -12,7 +12,7 @@ type TabId = NameOf<typeof NotificationEnum>
 /**
  * The entries of both tabs, and the number of new ones. Opening a tab sets its number to 0 until the entries change.
  */
-export function useNews(userId: string, gameId: string) {
+export function useNotificationNews(userId: string, gameId: string) {
   const { activities, markAsRead } = useActivities(gameId)
   const invitations = useInvitations(gameId)
   const { getNotificationDetail, saveNotificationDetail } = useNotificationDetail()
@@ -39,4 +39,4 @@ export function useNews(userId: string, gameId: string) {
   }
 }
 
-export type News = ReturnType<typeof useNews>
+export type News = ReturnType<typeof useNotificationNews>

@@ -5,7 +5,7 @@ import { useAppVars } from '../foundation/bridge/app-vars.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { DialogBody, ErrorContent, ThreeDotsLoading } from '../widgets/screen/screen.ts'
 import { LaunchExecution } from './launch-execution.tsx'
-import { describeFailure, useLaunchProfile } from './launch-profile.ts'
+import { describeProfileFailure, useLaunchProfile } from './launch-profile.ts'
 import { PlaytestLaunchDialogShell } from './launch-view.tsx'
 import type { PlaytestRequest } from './playtest-executor.ts'
 import type { GameStart } from './playtest-game.ts'
@@ -56,7 +56,7 @@ export function PlaytestCardLaunchDialog({ playtestLaunchData, onClose }: Playte
         <DialogBody>
           <ErrorContent
             errorTitle="Failed to get the game's launch profile"
-            errorMessage={describeFailure(error.error)}
+            errorMessage={describeProfileFailure(error.error)}
             onRefresh={() => void fetchData({ namespace, binding })}
           />
         </DialogBody>

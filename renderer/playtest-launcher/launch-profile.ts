@@ -42,7 +42,7 @@ async function findLaunchProfile(question: Question): Promise<Result<ExtendedFet
 
 export const useLaunchProfile = fetchState(findLaunchProfile)
 
-export function describeFailure({ load }: ExtendedFetchErrors): string {
+export function describeProfileFailure({ load }: ExtendedFetchErrors): string {
   switch (load.sign) {
     case 'FetchErrorNetwork':
       return 'Unable to connect to server'

@@ -9,7 +9,7 @@ import type { AppVars } from '../../shared/frame/app-vars.ts'
 import { APIAsyncParamContext } from '../foundation/bridge/api-async-param.tsx'
 import { AppVarsContext } from '../foundation/bridge/app-vars.ts'
 import {
-  ControlBindingProxy,
+  controlBindingProxy,
   downloadManagerProxy,
   sessionManagerProxy,
   smartBuildManagerProxy,
@@ -48,7 +48,7 @@ async function startPlaytest({ smart = false } = {}) {
   const actions = await startPage()
   const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, track!)))!
   await has(build)
-  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   admitPage(studio)
 
   const appVars = {

@@ -16,10 +16,10 @@ import { useHomeFeatureFlags } from '../page-shell/data/tenant.ts'
 import { useSelfUpdateWorker } from '../page-shell/self-update/self-update-worker.ts'
 import { t } from '../texts/texts.ts'
 import { Button, CorelibTooltip, Dialog, LoadingState } from '../widgets/screen/screen.ts'
-import { AboutTab, findOffer } from './about-tab.tsx'
+import { AboutHubTab, findOffer } from './about-tab.tsx'
 import { AssistantTab } from './assistant/assistant-tab.tsx'
 import { DownloadTab } from './downloads/download-tab.tsx'
-import { GeneralTab } from './general/general-tab.tsx'
+import { GeneralSettingsTab } from './general/general-tab.tsx'
 import type { TabProps } from './save-settings.ts'
 import styles from './settings.module.css'
 import { SmartBuildTab } from './smart-builds/smart-build-tab.tsx'
@@ -33,7 +33,7 @@ interface Tab {
 const general: Tab = {
   name: t('Setting.sidebar.general'),
   icon: <SlidersIcon size={16} />,
-  Content: GeneralTab,
+  Content: GeneralSettingsTab,
 }
 const downloads: Tab = {
   name: t('Setting.sidebar.downloads'),
@@ -53,7 +53,7 @@ const assistant: Tab = {
 const about: Tab = {
   name: t('Setting.sidebar.about'),
   icon: <InfoCircleIcon size={16} />,
-  Content: AboutTab,
+  Content: AboutHubTab,
 }
 
 /** The settings of the hub on this machine. */

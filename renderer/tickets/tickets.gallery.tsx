@@ -9,7 +9,7 @@ import { Section } from '../gallery/sheet.tsx'
 import { scriptBackend } from '../page-shell/data/scripted-backend.ts'
 import { DialogRootElement } from '../widgets/screen/screen.ts'
 import { Stage } from '../widgets/stage.tsx'
-import { answers, crashEvent, crashIssue, game, site } from './samples/tracker.ts'
+import { answers, sampleCrashEvent, crashIssue, sampleGame, site } from './samples/tracker.ts'
 import { SelectAtlassianSiteModal } from './sign-in/select-site-modal.tsx'
 import {
   JiraConnectModal,
@@ -32,7 +32,7 @@ function Shown({ height = 340, children }: { height?: number; children: ReactNod
     </Stage>
   )
   return (
-    <MemoryRouter initialEntries={[`/${game.id}`]}>
+    <MemoryRouter initialEntries={[`/${sampleGame.id}`]}>
       <QueryClientProvider client={client}>
         <APIAsyncParamContext value={apiAsyncParam}>
           <Routes>
@@ -47,7 +47,7 @@ function Shown({ height = 340, children }: { height?: number; children: ReactNod
 const tickets = {
   platformId: 'atlassian',
   namespace: 'northlight',
-  game,
+  game: sampleGame,
   onClose: nothing,
   onCreateTicketSuccess: nothing,
   onLinkTicketSuccess: nothing,
@@ -64,7 +64,7 @@ export default function TicketsGallery() {
     <>
       <Section title="Ticket of a crash">
         <Shown height={1500}>
-          <JiraCrashTicketModal {...tickets} crashIssue={crashIssue} crashEvent={crashEvent} />
+          <JiraCrashTicketModal {...tickets} crashIssue={crashIssue} crashEvent={sampleCrashEvent} />
         </Shown>
       </Section>
       <Section title="Ticket of players’ feedback">

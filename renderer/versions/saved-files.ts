@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 
 import { useNotify } from '../foundation/overlay/overlay.ts'
-import { BuildAttachmentProxy } from '../foundation/proxies/proxies.ts'
+import { buildAttachmentProxy } from '../foundation/proxies/proxies.ts'
 import { t } from '../texts/texts.ts'
 
 /** Tells how saving a build's attached file has ended, whichever screen has asked for it. */
@@ -9,8 +9,8 @@ export function SavedFileNotices(): null {
   const notify = useNotify()
   useEffect(() => {
     const stops = [
-      BuildAttachmentProxy.saveSuccessfully(() => notify.success(t('AppComponent.build.fileSaved'))),
-      BuildAttachmentProxy.error(() => notify.warn('The file could not be saved')),
+      buildAttachmentProxy.saveSuccessfully(() => notify.success(t('AppComponent.build.fileSaved'))),
+      buildAttachmentProxy.error(() => notify.warn('The file could not be saved')),
     ]
     return () => stops.forEach((stop) => stop())
   }, [notify])

@@ -21,7 +21,7 @@ export const createMessage = (payload: unknown): string => JSON.stringify({ t: '
 const AnyMessageCodec = record({ t: literal('m'), m: anything })
 
 /** Returns null if the text is no message. The payload is wrapped in a record, because it may itself be null. */
-export function readMessage(received: unknown): { payload: unknown } | null {
+export function readEnvelope(received: unknown): { payload: unknown } | null {
   if (typeof received !== 'string') return null
   try {
     const envelope: unknown = JSON.parse(received)

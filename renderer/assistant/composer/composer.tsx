@@ -3,8 +3,8 @@ import { useEffect, useId, useRef, useState } from 'react'
 import type { KeyboardEvent } from 'react'
 
 import type { Mention } from '../../../shared/text/mentions.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { SendIcon } from '../../icons/core/core-icons.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/screen/screen.ts'
 import styles from './composer.module.css'
@@ -13,7 +13,7 @@ import { MentionList, optionId } from './mention-list.tsx'
 import { useSuggestions } from './use-suggestions.ts'
 
 interface ComposerProps {
-  game: OpenGame
+  game: GameKey
   /** Nothing can be sent while an answer is in progress. */
   isBusy: boolean
   onSend(message: string): void

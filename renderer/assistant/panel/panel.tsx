@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { useMemo, useRef } from 'react'
 import type { ReactNode } from 'react'
 
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { keepFocusHere, useFocusInside } from '../../foundation/overlay/overlay.ts'
 import { CloseIcon } from '../../icons/app/app-icons.ts'
@@ -12,7 +13,6 @@ import {
   RestoreIcon,
   TrashCanIcon,
 } from '../../icons/core/core-icons.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { t } from '../../texts/texts.ts'
 import { Badge, BadgeSize, Button } from '../../widgets/screen/screen.ts'
 import { FollowAnswerContext } from '../answer/follow-answer.ts'
@@ -26,7 +26,7 @@ import { Talk } from './talk.tsx'
 import { usePreview } from './use-preview.ts'
 
 interface PanelProps {
-  game: OpenGame
+  game: GameKey
   conversation: Conversation
   onAsk(message: string): void
   onClear(): void

@@ -5,7 +5,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { BuildOptionLabel } from '../../installation/installation.ts'
 import type { BuildOption } from '../../installation/installation.ts'
 import { useVersionList } from '../../installation-orchestration/cache/cache.ts'
-import { PlatformSelect } from '../../launch-options/launch-options.tsx'
+import { StudioPlatformSelect } from '../../launch-options/launch-options.tsx'
 import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, FormInput, SelectInput } from '../../widgets/screen/screen.ts'
@@ -51,7 +51,7 @@ export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDi
         maxLength={NAME_LENGTH}
         onChange={({ target }) => setName(target.value)}
       />
-      <PlatformSelect
+      <StudioPlatformSelect
         disabled={isThere}
         value={platformId}
         onChange={(next) => {

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { CHANNEL_NAME_MAXLENGTH } from '../../foundation/vocabulary/constants.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { useCreateChannel } from '../../page-shell/data/channels.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { useChannelLimits } from '../../page-shell/shared-state/channel-limits.ts'
@@ -13,7 +13,7 @@ import { ChannelNameInput, DescriptionInput, ExternalShareInput, VisibilityInput
 import { describeNameRefusal } from './name-refusal.ts'
 import { useFollowNewChannel } from './use-follow-new-channel.ts'
 
-interface CreateDistributionChannelDialogProps extends OpenGame {
+interface CreateDistributionChannelDialogProps extends GameKey {
   onClose(): void
   /** Follows the close, with the channel that is there now. */
   onSubmit(channel: ChannelDetail): void

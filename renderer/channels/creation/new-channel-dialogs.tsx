@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { useCreateChannelModal } from '../../page-shell/shared-state/channel-choices.ts'
 import { SidebarAssignAccessDialog } from '../sharing/assign-access-dialog.tsx'
@@ -11,7 +11,7 @@ import { CreateDistributionChannelDialog } from './create-channel-dialog.tsx'
 import { UnableToMoveChannelDialog } from './refusal-dialog.tsx'
 
 /** A channel is made, and then those are let in who could not see it otherwise. Any page may begin it. */
-export function NewChannelDialogs(game: OpenGame) {
+export function NewChannelDialogs(game: GameKey) {
   const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
   const openChannel = useOpenChannel()

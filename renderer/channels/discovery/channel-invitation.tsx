@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from 'react'
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { useAnswer } from '../../foundation/backend/backend.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useChannelDetail, useChannelSubscriber } from '../../page-shell/data/channels.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { usePendingRedirectCommand } from '../../page-shell/links/links.ts'
 import { t } from '../../texts/texts.ts'
 import {
@@ -17,7 +17,7 @@ import { useMembership, useOpenChannel } from '../use-membership.ts'
 import { useJoinedChannels } from './use-joined-channels.ts'
 
 /** A link that shares a channel has led the member here. */
-export function ChannelInvitation(game: OpenGame) {
+export function ChannelInvitation(game: GameKey) {
   const { redirectCommand: link, setRedirectCommand, isLeftToPage } = usePendingRedirectCommand()
   // Whoever accepts has answered the link, and is led to the channel later.
   const { join } = useMembership()
@@ -26,7 +26,7 @@ export function ChannelInvitation(game: OpenGame) {
   return <Invitation key={link.channelId} {...game} channelId={link.channelId} join={join} onEnd={forget} />
 }
 
-interface InvitationProps extends OpenGame {
+interface InvitationProps extends GameKey {
   channelId: string
   join: ReturnType<typeof useMembership>['join']
   onEnd(): void

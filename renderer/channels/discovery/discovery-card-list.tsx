@@ -2,10 +2,10 @@ import { useMemo } from 'react'
 
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { useReadOn } from '../../foundation/backend/backend.ts'
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useDiscoverChannelPages } from '../../page-shell/data/discovery.ts'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import {
   useCreateChannelModal,
   useJoinedChannelToggle,
@@ -15,7 +15,7 @@ import { Button, EmptyState, FailedState, LoadingState } from '../../widgets/scr
 import { ChannelGrid } from './channel-grid.tsx'
 import { useJoinedChannels } from './use-joined-channels.ts'
 
-interface DiscoveryCardListProps extends OpenGame {
+interface DiscoveryCardListProps extends GameKey {
   /** The member looks for some of the game's channels only. */
   isNarrowed: boolean
 }

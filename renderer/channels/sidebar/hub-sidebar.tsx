@@ -2,13 +2,13 @@ import { useMemo } from 'react'
 import type { MouseEvent, Ref } from 'react'
 import { generatePath, useLocation } from 'react-router'
 
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { isPowerUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { gameChannelPath } from '../../foundation/vocabulary/hub-routes.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
 import { ChannelVisibilityIcon } from '../../page-shell/channel-visibility.tsx'
-import type { OpenGame } from '../../page-shell/frame/places.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { useCreateChannelModal } from '../../page-shell/shared-state/channel-choices.ts'
 import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
@@ -33,7 +33,7 @@ function bringIntoView(item: HTMLElement | null): void {
 }
 
 /** The channels that the member follows in the open game. */
-export const HubSidebar = (game: OpenGame) => (
+export const HubSidebar = (game: GameKey) => (
   <>
     <FollowedChannels gameId={game.gameId} />
     <NewChannelDialogs key={game.gameId} {...game} />

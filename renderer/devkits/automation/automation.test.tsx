@@ -7,7 +7,7 @@ import { THIS_MEMBER } from '../../../test/tools/playstation/console.ts'
 import { SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import {
   IosManagerProxy,
-  SmartBuildControlBindingProxy,
+  smartBuildControlBindingProxy,
   stateManagerRendererProxy,
   XboxProxy,
 } from '../../foundation/proxies/proxies.ts'
@@ -149,7 +149,7 @@ async function openChannel(wish: TrackAutomation, area = 'channels/discover') {
   /** As after an automatic update. */
   async function arrive(target: BuildTarget, launchArgument: string, ...files: string[]): Promise<void> {
     const build = { gameId: game.id, gameVersionId: '1', buildId: 'new', target }
-    await SmartBuildControlBindingProxy.add({
+    await smartBuildControlBindingProxy.add({
       ...build,
       id: 'new',
       track: null,

@@ -7,7 +7,7 @@ import type { ReactNode } from 'react'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { toReadableJson } from '../../foundation/logging/page-logger.ts'
-import { Fill, MiddleButton, MiddleRoom, Row } from '../../installation/installation.ts'
+import { Fill, MiddleButton, MiddleRoom, ButtonRow } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import {
   Button,
@@ -54,12 +54,12 @@ interface NextStepProps {
 export const NextStep = ({ warning, action, onClick, isBusy, children }: NextStepProps) => (
   <>
     {!use(MiddleRoom).isSmall && <Note type="warning">{warning}</Note>}
-    <Row>
+    <ButtonRow>
       <MiddleButton isBusy={isBusy} onClick={onClick}>
         {action}
       </MiddleButton>
       {children && <span className={styles.beside}>{children}</span>}
-    </Row>
+    </ButtonRow>
   </>
 )
 
@@ -99,11 +99,11 @@ interface DeployNoticeProps {
 export function DeployNotice({ children, isQueued = false, percent }: DeployNoticeProps) {
   if (percent !== undefined) {
     return (
-      <Row>
+      <ButtonRow>
         <span className={styles.strong}>{children}</span>
         <span className={styles.muted}>{Math.floor(percent)}%</span>
         <Fill line={percent / 100} />
-      </Row>
+      </ButtonRow>
     )
   }
   const state = isQueued ? (
@@ -115,11 +115,11 @@ export function DeployNotice({ children, isQueued = false, percent }: DeployNoti
     </>
   )
   return (
-    <Row>
+    <ButtonRow>
       <TwoLines isValue second={state}>
         {children}
       </TwoLines>
-    </Row>
+    </ButtonRow>
   )
 }
 
@@ -165,11 +165,11 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
   return (
     <>
       {!isSmall && what}
-      <Row>
+      <ButtonRow>
         {isSmall && what}
         <ShowError failure={failure} />
         {children && <span className={styles.beside}>{children}</span>}
-      </Row>
+      </ButtonRow>
     </>
   )
 }
@@ -191,14 +191,14 @@ interface StateRowProps {
 
 /** How things stand, in a line or two. */
 export const StateRow = ({ children, second, action }: StateRowProps) => (
-  <Row>
+  <ButtonRow>
     <div className={styles.fill}>
       <TwoLines isValue second={second}>
         {children}
       </TwoLines>
     </div>
     {action}
-  </Row>
+  </ButtonRow>
 )
 
 interface GameRunsProps {
@@ -217,10 +217,10 @@ export const GameRuns = ({ children, second, stop }: GameRunsProps) => (
 
 /** "Stopping 10.0.4.21" */
 export const GameStops = ({ children }: { children: ReactNode }) => (
-  <Row>
+  <ButtonRow>
     <span className={styles.strong}>{children}</span>
     <ThreeDotsLoading loadingSize="sm" />
-  </Row>
+  </ButtonRow>
 )
 
 interface RunningNoticeProps {

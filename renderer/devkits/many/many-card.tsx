@@ -9,7 +9,7 @@ import {
   LaunchArgumentTipV2,
   MiddleButton,
   PlaystationDeployButtonMultipleDevice,
-  Row,
+  ButtonRow,
 } from '../../installation/installation.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
@@ -195,10 +195,10 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
 }
 
 const SwitchedOff = ({ isComingOn, onTurnOn }: { isComingOn: boolean; onTurnOn(): void }) => (
-  <Row>
+  <ButtonRow>
     <Note type="warning">{t('GameInstallation.PS5.DefaultDevkitNotPowerOnAlert')}</Note>
     <MiddleButton isNext={false} isBusy={isComingOn} onClick={onTurnOn}>
       {t('GameInstallation.PS5.powerOn')}
     </MiddleButton>
-  </Row>
+  </ButtonRow>
 )

@@ -3,7 +3,7 @@ import { MemoryRouter, useNavigate } from 'react-router'
 import type { NavigateFunction } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { readMessage } from '../../../shared/bridge/wire.ts'
+import { readEnvelope } from '../../../shared/bridge/wire.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { AppVarsContext } from '../bridge/app-vars.ts'
 import { AppStateContainer, AppStateContext, ownWindow } from '../state/state.ts'
@@ -113,7 +113,7 @@ test.each([
   respond.mockImplementationOnce(answer)
   makeClient().userLoggedOut({ pageTitle: '' })
   await new Promise((resolve) => setTimeout(resolve))
-  expect(sent.map(({ value }) => readMessage(value)?.payload)).toMatchObject(
+  expect(sent.map(({ value }) => readEnvelope(value)?.payload)).toMatchObject(
     reports.map((text) => ({ level: 'error', text: expect.stringContaining(text) })),
   )
 })

@@ -11,7 +11,7 @@ import {
   DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR,
   DEFAULT_PRODUCT_LABEL,
 } from './defaults.tsx'
-import type { IconProps, UICustomization } from './types.ts'
+import type { BrandIconProps, UICustomization } from './types.ts'
 
 export {
   DEFAULT_GAME_BRANDING,
@@ -32,12 +32,15 @@ const getProductIcon = ({ overrideProductIcon }: UICustomization) =>
 const getProductIconInNavigationBar = ({ overrideProductIconInNavigationBar }: UICustomization) =>
   overrideProductIconInNavigationBar ?? DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR
 
-function renderProductIcon(customization: UICustomization, props: IconProps = {}): ReactNode {
+function renderProductIcon(customization: UICustomization, props: BrandIconProps = {}): ReactNode {
   const Icon = getProductIcon(customization)
   return <Icon {...props} />
 }
 
-function renderProductIconInNavigationBar(customization: UICustomization, props: IconProps = {}): ReactNode {
+function renderProductIconInNavigationBar(
+  customization: UICustomization,
+  props: BrandIconProps = {},
+): ReactNode {
   const Icon = getProductIconInNavigationBar(customization)
   return <Icon {...props} />
 }

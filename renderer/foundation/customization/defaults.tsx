@@ -6,13 +6,13 @@ import OverviewStyles from './overview.module.css'
 import { TotalVersionLabel } from './total-version-label.ts'
 import ProductIconStyles from './product-icon.module.css'
 import brandImage from './kelvo-logo-wide.svg'
-import type { GameBranding, GameBrandingHelper, IconProps, Terms } from './types.ts'
+import type { GameBranding, GameBrandingSource, BrandIconProps, Terms } from './types.ts'
 
 export const DEFAULT_PRODUCT_LABEL = 'Kelvo Hub'
 
-export const DEFAULT_NIMBREL_ICON = ({ className }: IconProps) => <NimbrelIcon className={className} />
+export const DEFAULT_NIMBREL_ICON = ({ className }: BrandIconProps) => <NimbrelIcon className={className} />
 
-export const DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR = ({ className }: IconProps) => (
+export const DEFAULT_NIMBREL_ICON_IN_NAVIGATION_BAR = ({ className }: BrandIconProps) => (
   <NimbrelIcon className={clsx(ProductIconStyles.nimbrelIcon, className)} />
 )
 
@@ -27,6 +27,6 @@ export const DEFAULT_GAME_BRANDING: GameBranding = {
   brandImage,
 }
 
-export const DEFAULT_GAME_BRANDING_HELPER: GameBrandingHelper = {
+export const DEFAULT_GAME_BRANDING_HELPER: GameBrandingSource = {
   getBrandingConfig: () => DEFAULT_GAME_BRANDING,
 }

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 
-export interface IconProps {
+export interface BrandIconProps {
   className?: string
 }
 
@@ -14,17 +14,17 @@ export interface GameBranding {
   brandImage: string
 }
 
-export interface GameBrandingHelper {
+export interface GameBrandingSource {
   getBrandingConfig(game: unknown): GameBranding
 }
 
 /** What a host page may replace. An absent field, or an empty label, leaves the hub's own. */
 export interface UICustomization {
-  overrideProductIcon?: ComponentType<IconProps>
-  overrideProductIconInNavigationBar?: ComponentType<IconProps>
+  overrideProductIcon?: ComponentType<BrandIconProps>
+  overrideProductIconInNavigationBar?: ComponentType<BrandIconProps>
   overrideProductLabel?: string
   termLabelOverride?: Terms
-  gameBrandingOverride?: GameBrandingHelper
+  gameBrandingOverride?: GameBrandingSource
   /** Single details of pages. Each page names its keys and checks what it takes from here. */
   pageOverride?: Readonly<Record<string, unknown>>
 }

@@ -12,7 +12,7 @@ export const DateFilterCodec = union(
   DateFilterCustomCodec,
 )
 export type DateFilterCustom = TypeOf<typeof DateFilterCustomCodec>
-export type DateFilter = TypeOf<typeof DateFilterCodec>
+export type SavedDateFilter = TypeOf<typeof DateFilterCodec>
 
 const builtIns = {
   today: { t: 'today' },
@@ -20,7 +20,7 @@ const builtIns = {
   range14days: { t: '14days' },
   range30days: { t: '30days' },
   range90days: { t: '90days' },
-} as const satisfies Record<string, DateFilter>
+} as const satisfies Record<string, SavedDateFilter>
 
 const daysOfRanges = new Map<string, number>([
   ['7days', 7],
@@ -29,9 +29,9 @@ const daysOfRanges = new Map<string, number>([
   ['90days', 90],
 ])
 
-const isCustom = (filter: DateFilter): filter is DateFilterCustom => filter.t === 'custom'
+const isCustom = (filter: SavedDateFilter): filter is DateFilterCustom => filter.t === 'custom'
 
-function equal(one: DateFilter, other: DateFilter): boolean {
+function equal(one: SavedDateFilter, other: SavedDateFilter): boolean {
   if (isCustom(one) && isCustom(other)) {
     return one.startDate === other.startDate && one.endDate === other.endDate
   }
@@ -39,7 +39,7 @@ function equal(one: DateFilter, other: DateFilter): boolean {
 }
 
 /** A range of days begins at this time of the day; only "today" covers whole days. */
-function toStartAndEndTime(filter: DateFilter): { startTime: Date; endTime: Date } {
+function toStartAndEndTime(filter: SavedDateFilter): { startTime: Date; endTime: Date } {
   if (isCustom(filter)) return { startTime: new Date(filter.startDate), endTime: new Date(filter.endDate) }
   const now = dayjs()
   const days = daysOfRanges.get(filter.t)

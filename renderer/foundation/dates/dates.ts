@@ -3,7 +3,7 @@ export { calculateDaysDifference } from './calendar.ts'
 export { useCountdown } from './countdown.ts'
 export { TimeFromNow } from './time-from-now.tsx'
 export { DateFilterHelper } from './date-filter.ts'
-export type { DateFilter } from './date-filter.ts'
+export type { SavedDateFilter } from './date-filter.ts'
 export { dayjs } from './dayjs.ts'
 export type { DateInput, Dayjs } from './dayjs.ts'
 export {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { readMessage } from '../../../shared/bridge/wire.ts'
+import { readEnvelope } from '../../../shared/bridge/wire.ts'
 import { installPageShell } from '../testing/page-shell.ts'
 import {
   blankCardLogger,
@@ -13,7 +13,7 @@ import {
 function entriesOf(log: () => void) {
   const { sent } = installPageShell()
   log()
-  return sent.map(({ value }) => readMessage(value)?.payload)
+  return sent.map(({ value }) => readEnvelope(value)?.payload)
 }
 
 test.each([

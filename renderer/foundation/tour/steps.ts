@@ -15,4 +15,4 @@ export const ONBOARDING_TOUR_STEPS = Enum(
   'DEVICES',
   'HELP_MENU',
 )
-export type OnboardingTourStep = NameOf<typeof ONBOARDING_TOUR_STEPS>
+export type TourStepName = NameOf<typeof ONBOARDING_TOUR_STEPS>

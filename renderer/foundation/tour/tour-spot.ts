@@ -1,11 +1,11 @@
 import { useLayoutEffect, useRef } from 'react'
 
 import styles from './tour-spot.module.css'
-import type { OnboardingTourStep } from './steps.ts'
+import type { TourStepName } from './steps.ts'
 import { useOnboardingTourStep } from './tour.ts'
 
 /** Lets the tour point at an element: `<nav ref={spot.ref} className={spot.className}>`. Without a step, it never does. */
-export function useTourSpot<Element extends HTMLElement = HTMLElement>(step: OnboardingTourStep | undefined) {
+export function useTourSpot<Element extends HTMLElement = HTMLElement>(step: TourStepName | undefined) {
   const { currentTourStep, highlightTourElement } = useOnboardingTourStep()
   const isHighlighted = step !== undefined && currentTourStep === step
   const ref = useRef<Element>(null)

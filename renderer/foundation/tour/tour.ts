@@ -4,26 +4,26 @@ import { isMacOs } from '../helpers/helpers.ts'
 import { isAdminUser, isDeveloperUser, isQAUser, isUser } from '../roles/roles.ts'
 import { CurrentUser, useFilterTourStep } from '../state/state.ts'
 import { ONBOARDING_TOUR_STEPS } from './steps.ts'
-import type { OnboardingTourStep } from './steps.ts'
+import type { TourStepName } from './steps.ts'
 
 export { ONBOARDING_TOUR_STEPS } from './steps.ts'
-export type { OnboardingTourStep } from './steps.ts'
+export type { TourStepName } from './steps.ts'
 
 const allSteps = Object.values(ONBOARDING_TOUR_STEPS)
 
 type Filter = ReturnType<typeof useFilterTourStep>['filterTourStep']
 
 /** macOS has no tools for devkits, and so no page of devices. */
-const stepsWithoutPage = (): OnboardingTourStep[] => (isMacOs() ? ['DEVICES'] : [])
+const stepsWithoutPage = (): TourStepName[] => (isMacOs() ? ['DEVICES'] : [])
 
 /** The steps that a member's roles hide, or null for members without a tour. */
-function getStepsWithoutAccess(roles: readonly string[]): OnboardingTourStep[] | null {
+function getStepsWithoutAccess(roles: readonly string[]): TourStepName[] | null {
   if (isAdminUser(roles)) return []
   if (isQAUser(roles) || isDeveloperUser(roles)) return ['ACCESS']
   return isUser(roles) ? ['ACCESS', 'VERSION'] : null
 }
 
-function listSteps(roles: readonly string[], filter: Filter): OnboardingTourStep[] {
+function listSteps(roles: readonly string[], filter: Filter): TourStepName[] {
   const withoutAccess = getStepsWithoutAccess(roles)
   if (!withoutAccess) return []
   const hidden = new Set([...withoutAccess, ...stepsWithoutPage()])

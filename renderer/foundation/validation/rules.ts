@@ -4,19 +4,19 @@ import { makeSerializableErrorCodec, noData } from '../../../shared/core/errors.
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 
 /** Null when the value passes. */
-export type Rule<Value> = (value: Value) => ErrorRecord | null
+export type ValidationRule<Value> = (value: Value) => ErrorRecord | null
 
 export const LengthBoundsCodec = record({ max: optional(number), min: optional(number) })
 export type LengthBounds = TypeOf<typeof LengthBoundsCodec>
 
 export const makeRule =
-  <Value>(error: ErrorKind<string, null>, isPassed: (value: Value) => boolean): Rule<Value> =>
+  <Value>(error: ErrorKind<string, null>, isPassed: (value: Value) => boolean): ValidationRule<Value> =>
   (value) =>
     isPassed(value) ? null : error.make(null)
 
 export const makeLengthRule =
   (error: ErrorKind<string, LengthBounds>) =>
-  (bounds: LengthBounds): Rule<string> =>
+  (bounds: LengthBounds): ValidationRule<string> =>
   ({ length }) => {
     const { min = 0, max = Infinity } = bounds
     return length < min || length > max ? error.make(bounds) : null

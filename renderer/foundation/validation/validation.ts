@@ -12,6 +12,6 @@ export {
 } from './messages.ts'
 export { validatePassword } from './password-rules.ts'
 export { estimatePasswordStrength, loadPasswordEstimator, usePasswordEstimator } from './password-strength.ts'
-export type { Rule } from './rules.ts'
+export type { ValidationRule } from './rules.ts'
 export { Validator } from './validator.ts'
 export * from './value-validators.ts'

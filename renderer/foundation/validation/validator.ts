@@ -1,18 +1,20 @@
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { PasswordCreationRules } from './password-rules.ts'
 import { CommonRules } from './rules.ts'
-import type { Rule } from './rules.ts'
+import type { ValidationRule } from './rules.ts'
 
 interface ValidatorBuilder<Value> {
   /** Returns a new builder; this one stays as it is. */
-  addRule(rule: Rule<Value>): ValidatorBuilder<Value>
+  addRule(rule: ValidationRule<Value>): ValidatorBuilder<Value>
   build(): {
     /** Every failure, in the order of the rules. */
     validate(value: Value): ErrorRecord[]
   }
 }
 
-const makeBuilder = <Value = string>(rules: readonly Rule<Value>[] = []): ValidatorBuilder<Value> => ({
+const makeBuilder = <Value = string>(
+  rules: readonly ValidationRule<Value>[] = [],
+): ValidatorBuilder<Value> => ({
   addRule: (rule) => makeBuilder([...rules, rule]),
   build: () => ({ validate: (value) => rules.map((rule) => rule(value)).filter((error) => error !== null) }),
 })

@@ -23,7 +23,7 @@ import { Example, Row, Section } from '../sheet.tsx'
 
 const nothing = () => {}
 
-export const Choices = () => (
+export const ChoiceExamples = () => (
   <Section title="Choices">
     <Row>
       <Example name="off">

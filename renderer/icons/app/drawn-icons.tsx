@@ -5,7 +5,7 @@ import { icon } from '../core/icon.tsx'
 import { actions } from '../drawings/actions.ts'
 import { arrows } from '../drawings/arrows.ts'
 import { people } from '../drawings/people.ts'
-import { platforms } from '../drawings/platforms.ts'
+import { platformDrawings } from '../drawings/platforms.ts'
 import { status } from '../drawings/status.ts'
 import { things } from '../drawings/things.ts'
 import type { Gradient } from '../picture.tsx'
@@ -130,20 +130,20 @@ export const ActivityIcon = appIcon(things.pulse)
 export const ClockIcon = icon(things.clock)
 export const ColoredDashboardMenuIcon = appIcon(things.gauge, { paint: greenToBlue })
 export const ColoredGameMenuIcon = appIcon(things.game, { paint: cyanToMagenta })
-export const ConsoleManagerIconColor = appIcon(platforms.pad, { paint: cyanToMagenta })
-export const ConsoleManagerIconMono = appIcon(platforms.pad)
+export const ConsoleManagerIconColor = appIcon(platformDrawings.pad, { paint: cyanToMagenta })
+export const ConsoleManagerIconMono = appIcon(platformDrawings.pad)
 export const DashboardIcon = appIcon(things.gauge, { paint: 'white' })
 export const DeviceGroupIcon = icon(things.devices, { className: 'text-[#DDDDDE]' })
-export const DeviceIcon = icon(platforms.pad, { className: 'text-[#DDDDDE]' })
+export const DeviceIcon = icon(platformDrawings.pad, { className: 'text-[#DDDDDE]' })
 export const GameIcon = appIcon(things.game)
-export const NimbrelIcon = appIcon(platforms.nimbrel)
+export const NimbrelIcon = appIcon(platformDrawings.nimbrel)
 export const UserChannelIcon = appIcon(people.avatar, { size: 32, box: 32 })
 export const UserIcon = appIcon(people.userRing, { paint: 'white' })
 
 // Platforms
-export const PlaystationIcon = appIcon(platforms.pad)
-export const WindowsIcon = appIcon(platforms.windows)
-export const XboxIcon = appIcon(platforms.console)
-export const XboxIcon64 = appIcon(platforms.console, { size: 64 })
-export const XboxSXIcon = appIcon(platforms.towers)
-export const XboxSXIcon64 = appIcon(platforms.towers, { size: 64 })
+export const PlaystationIcon = appIcon(platformDrawings.pad)
+export const WindowsIcon = appIcon(platformDrawings.windows)
+export const XboxIcon = appIcon(platformDrawings.console)
+export const XboxIcon64 = appIcon(platformDrawings.console, { size: 64 })
+export const XboxSXIcon = appIcon(platformDrawings.towers)
+export const XboxSXIcon64 = appIcon(platformDrawings.towers, { size: 64 })

@@ -1,7 +1,7 @@
 import { actions } from '../drawings/actions.ts'
 import { arrows } from '../drawings/arrows.ts'
 import { people } from '../drawings/people.ts'
-import { platforms } from '../drawings/platforms.ts'
+import { platformDrawings } from '../drawings/platforms.ts'
 import { status } from '../drawings/status.ts'
 import { things } from '../drawings/things.ts'
 import { Picture } from '../picture.tsx'
@@ -109,7 +109,7 @@ export function AddUserIcon({ isDefaultColor, ...props }: IconProps & { isDefaul
 }
 
 // Things
-export const AppIcon = icon(platforms.application, { paint: 'white' })
+export const AppIcon = icon(platformDrawings.application, { paint: 'white' })
 export const BuildChannelIcon = icon(things.channelBuild)
 export const BuildIcon = icon(things.build)
 export const ChannelAddIcon = icon(things.channelAdd)
@@ -136,8 +136,8 @@ export function CalendarIcon({ isDefaultColor, ...props }: IconProps & { isDefau
 }
 
 // Other firms: plain signs, in their colours where they have some
-export const JiraIcon = icon(platforms.jira)
-export const SolstenIcon = icon(platforms.solsten)
+export const JiraIcon = icon(platformDrawings.jira)
+export const SolstenIcon = icon(platformDrawings.solsten)
 export const SlackCircleIcon = icon(things.hashRing)
 export const SlackIcon = icon(things.hash)
-export const WindowsIcon = icon(platforms.windows)
+export const WindowsIcon = icon(platformDrawings.windows)

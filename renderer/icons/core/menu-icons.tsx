@@ -1,5 +1,5 @@
 import { actions } from '../drawings/actions.ts'
-import { platforms } from '../drawings/platforms.ts'
+import { platformDrawings } from '../drawings/platforms.ts'
 import { people } from '../drawings/people.ts'
 import { status } from '../drawings/status.ts'
 import { things } from '../drawings/things.ts'
@@ -35,7 +35,7 @@ function menuIcon(
 }
 
 // The hub's menu
-export const GamePadIcon = icon(platforms.pad)
+export const GamePadIcon = icon(platformDrawings.pad)
 export const ListIcon = icon(things.layers)
 export const LockAccessIcon = icon(status.key)
 
@@ -56,7 +56,7 @@ export const CrashIcon = menuIcon(icon(things.crash), colouredIcon(things.crash,
 export const PlaytestSidebarIcon = menuIcon(icon(things.playtest), colouredIcon(things.playtest, tealToGold))
 export const WarningSidebarIcon = menuIcon(icon(status.warning), colouredIcon(status.warning, tealToGold))
 export const LineChartOutlinedIcon = icon(things.lineChart)
-export const MonitorOutlineIcon = icon(platforms.screen)
+export const MonitorOutlineIcon = icon(platformDrawings.screen)
 
 export const GameIcon = icon(things.game)
 export const ColoredGameMenuIcon = colouredIcon(things.game, cyanToMagenta)

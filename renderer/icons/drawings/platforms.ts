@@ -28,7 +28,7 @@ const serverCase = {
 }
 
 /** Plain symbols: a screen, a pad, a phone, a server; what stands on them tells the makers apart. */
-export const platforms = {
+export const platformDrawings = {
   application: box(3.75, 5.25, 16.5, 13.5) + 'M3.75 9.75h16.5',
   editor: { line: box(3.75, 3.75, 16.5, 16.5) + 'M3.75 9.75h16.5', fill: dot(6.75, 6.75) + dot(11.25, 6.75) },
   screen,

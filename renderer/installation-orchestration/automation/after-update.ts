@@ -3,7 +3,7 @@ import { BuildTargetHelper } from '../../../shared/api/builds/build-target.ts'
 import type { PlatformArch } from '../../../shared/api/builds/build-target.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
-import { ControlBindingProxy } from '../../foundation/proxies/proxies.ts'
+import { controlBindingProxy } from '../../foundation/proxies/proxies.ts'
 import { notifyInstallFinish } from '../../foundation/overlay/overlay.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
 import { findReference } from '../engine/references.ts'
@@ -28,7 +28,7 @@ export async function handleAutoUpdateFinish({ label, track, gameInfo }: End): P
   notifyInstallFinish(label)
   // The member may have removed it meanwhile, or chosen another build.
   const reference = await findReference({ type: 'track', trackId: track.id })
-  const binding = reference && (await ControlBindingProxy.getByControlId(reference.controlId))
+  const binding = reference && (await controlBindingProxy.getByControlId(reference.controlId))
   if (!binding) return
   const installed = binding as BuildBinding
   const target = BuildTargetHelper.toPlatformArch(installed.criteria.target)

@@ -11,7 +11,7 @@ export {
   useLocalBlocksCacheVerifier,
 } from './blocks-cache-root.ts'
 export type { LocalBlocksCacheManager } from './blocks-cache-root.ts'
-export type { Verification } from './blocks-cache.ts'
+export type { AddressCheck } from './blocks-cache.ts'
 export {
   trackInstallationAutomationEvents,
   TrackInstallationAutomationPersistorProvider,

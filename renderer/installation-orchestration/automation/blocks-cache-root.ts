@@ -8,7 +8,7 @@ import { provided } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { checkBlocksCache, makeBlocksCache } from './blocks-cache.ts'
-import type { Verification } from './blocks-cache.ts'
+import type { AddressCheck } from './blocks-cache.ts'
 
 export const LocalBlocksCacheConfigCodec = record({ address: nullable(text) }, 'LocalBlocksCacheConfig')
 
@@ -63,7 +63,7 @@ export const [LocalBlocksCacheRoot, useClosestLocalBlocksCacheManager] =
 
 /** For trying an address before it is taken. Of several tries the last one counts. */
 export function useLocalBlocksCacheVerifier() {
-  const [verification, setVerification] = useState<Verification>(null)
+  const [verification, setVerification] = useState<AddressCheck>(null)
   const newest = useRef(0)
   /** Whatever is still being tried does not matter any more. */
   const forget = useCallback(() => {

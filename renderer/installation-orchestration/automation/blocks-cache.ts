@@ -12,11 +12,11 @@ import { isRight } from '../../../shared/core/result.ts'
 type Checked = Awaited<ReturnType<typeof verifyAddress>>
 
 /** Null until the address has been tried. */
-export type Verification = null | { t: 'verifying' } | { t: 'done'; result: Checked }
+export type AddressCheck = null | { t: 'verifying' } | { t: 'done'; result: Checked }
 
 export interface BlocksCacheState {
   address: string | null
-  verification: Verification
+  verification: AddressCheck
 }
 
 const CHECK_MS = 5000

@@ -4,7 +4,7 @@
  */
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
-import { ControlBindingProxy } from '../../foundation/proxies/proxies.ts'
+import { controlBindingProxy } from '../../foundation/proxies/proxies.ts'
 import { findReference } from '../engine/references.ts'
 import type { IdenticalBuildLayer } from '../identical-build-layer.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
@@ -88,7 +88,7 @@ async function carryOut(
 }
 
 async function isInstalledAfter(order: RevocationOrder, controlId: string): Promise<boolean> {
-  const binding = await ControlBindingProxy.getByControlId(controlId)
+  const binding = await controlBindingProxy.getByControlId(controlId)
   return binding !== null && (binding as BuildBinding).criteria.installationDate > Date.parse(order.time)
 }
 

@@ -4,7 +4,7 @@ import type { VersionFilter } from '../../../shared/api/versions/operations.ts'
 import { literal, oneOf, record, union } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { DateFilterHelper } from '../../foundation/dates/dates.ts'
-import type { DateFilter } from '../../foundation/dates/dates.ts'
+import type { SavedDateFilter } from '../../foundation/dates/dates.ts'
 
 const direction = oneOf('asc', 'desc')
 
@@ -27,7 +27,7 @@ export interface VersionListFilters {
   platformIds: Ids
   branchIds: Ids
   includeVersionsWithoutBuild: boolean
-  date: DateFilter | null
+  date: SavedDateFilter | null
 }
 
 interface PlatformChoice {

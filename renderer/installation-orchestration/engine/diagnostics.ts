@@ -12,4 +12,4 @@ export interface EngineMember {
 }
 
 /** What the engine sends to support: a bundle that it has made for this, or a log that is there already. */
-export type Diagnostic = DiagnosticRequest & ({ outputName: string } | { zipLogPath: string })
+export type EngineDiagnostic = DiagnosticRequest & ({ outputName: string } | { zipLogPath: string })

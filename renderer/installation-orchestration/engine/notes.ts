@@ -2,11 +2,11 @@
 import type { Build } from '../../../shared/api/builds/records.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import {
-  ControlBindingProxy,
-  ControlReferenceProxy,
+  controlBindingProxy,
+  controlReferenceProxy,
   downloadInstallationDirectoriesProxy,
   downloadManagerProxy,
-  SmartBuildControlBindingProxy,
+  smartBuildControlBindingProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { canBePlayed } from '../installed/build-state.ts'
 import type { BuildState } from '../installed/build-state.ts'
@@ -45,7 +45,7 @@ interface Copy {
 }
 
 async function findCopy({ id, game_version_id: versionId }: WantedBuild): Promise<Copy | null> {
-  for (const binding of (await ControlBindingProxy.getAll()) as BuildBinding[]) {
+  for (const binding of (await controlBindingProxy.getAll()) as BuildBinding[]) {
     const { controlId, criteria } = binding
     if (criteria.buildId !== id || criteria.gameVersionId !== versionId) continue
     const { removal } = recall(controlId)
@@ -82,7 +82,7 @@ async function isThere(controlId: string): Promise<boolean> {
   )
     return false
   // Of a build that was being removed, nobody knows how much is left.
-  const users = await ControlReferenceProxy.getByControlId(controlId)
+  const users = await controlReferenceProxy.getByControlId(controlId)
   return state !== 'cut off' || users.every((user) => user.controlId === controlId)
 }
 
@@ -114,18 +114,18 @@ export async function noteComing(
   }
   remember(controlId, { comingTo: appDirectory })
   // The binding comes first: a card whose reference has none shows an empty place.
-  await ControlBindingProxy.add({ controlId, criteria })
+  await controlBindingProxy.add({ controlId, criteria })
   const reference = await pointTo(usageOf(job.action), controlId)
   if (reference) return { is: 'noted', appDirectory, referenceId: reference.id }
-  await ControlBindingProxy.remove(controlId)
+  await controlBindingProxy.remove(controlId)
   return stillBusy()
 }
 
 /** Of all builds that are here or on their way: two in one folder would delete each other's files. */
 async function listFolders(): Promise<ReadonlySet<string>> {
-  const bindings = await ControlBindingProxy.getAll()
+  const bindings = await controlBindingProxy.getAll()
   const controls = await downloadManagerProxy.getControls(bindings.map(({ controlId }) => controlId))
-  const smartBuilds = await SmartBuildControlBindingProxy.getAll()
+  const smartBuilds = await smartBuildControlBindingProxy.getAll()
   const folders = [
     ...controls.map((control) => control.appDirectory),
     ...smartBuilds.map((binding) => binding.pathStaging),

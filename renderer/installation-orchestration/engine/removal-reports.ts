@@ -1,21 +1,21 @@
 /** What support hears of builds that go, or should have gone. */
 import { fileLogger, toReadableJson } from '../../foundation/logging/page-logger.ts'
-import { ControlBindingProxy } from '../../foundation/proxies/proxies.ts'
-import type { Diagnostic } from './diagnostics.ts'
+import { controlBindingProxy } from '../../foundation/proxies/proxies.ts'
+import type { EngineDiagnostic } from './diagnostics.ts'
 import { recall, remember } from './memory.ts'
 import type { MoveEnd, Uninstall } from './removals.ts'
 import { logFailure } from './reports.ts'
 
 export type RemovalReports = ReturnType<typeof makeRemovalReports>
 
-export function makeRemovalReports(sendDiagnostic: (diagnostic: Diagnostic) => Promise<unknown>) {
-  const send = (diagnostic: Diagnostic) =>
+export function makeRemovalReports(sendDiagnostic: (diagnostic: EngineDiagnostic) => Promise<unknown>) {
+  const send = (diagnostic: EngineDiagnostic) =>
     void sendDiagnostic({ withTracert: false, ...diagnostic }).catch((error: unknown) =>
       logFailure('sendDiagnostic', { outputName: diagnostic.outputName, error }),
     )
 
   async function sendFailure(outputName: string, { controlId, error }: MoveEnd): Promise<void> {
-    const binding = await ControlBindingProxy.getByControlId(controlId)
+    const binding = await controlBindingProxy.getByControlId(controlId)
     const base = binding?.criteria['base'] as { type?: string } | undefined
     const withSmartBuildLog = base?.type === 'smartbuild'
     send({ outputName, controlId, withSmartBuildLog, additionalData: toReadableJson(error) })

@@ -6,7 +6,7 @@ import type { SmartBuildControlBinding } from '../../../shared/installers/smart-
 import {
   downloadInstallationDirectoriesProxy,
   downloadManagerProxy,
-  SmartBuildControlBindingProxy,
+  smartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
 import type { BuildState } from '../installed/build-state.ts'
@@ -30,7 +30,7 @@ export async function removeBuild(
   const state = await askBuildState(controlId)
   if (state === 'absent') return GONE
   const folder = await folderOf(controlId)
-  const smartBinding = await SmartBuildControlBindingProxy.getById(controlId)
+  const smartBinding = await smartBuildControlBindingProxy.getById(controlId)
   // The downloader can end a repair halfway, the maker's tool cannot.
   const canBeStopped = state === 'repairing' && !smartBinding
   if ((IN_USE.has(state) && !canBeStopped) || (await isOnConsole(folder))) return { is: 'in use' }

@@ -3,7 +3,7 @@ import { repeat } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
-import { ControlReferenceProxy } from '../../foundation/proxies/proxies.ts'
+import { controlReferenceProxy } from '../../foundation/proxies/proxies.ts'
 import { isUnfinished } from '../installed/build-state.ts'
 import { askBuildState } from './installers.ts'
 import { recall, remember } from './memory.ts'
@@ -27,7 +27,7 @@ interface Options {
 export function keepFinishingMoves({ clock, reports, tidy, tellFailedUpdate }: Options): Unsubscribe {
   async function finishAll(): Promise<void> {
     await tidy
-    const references = await ControlReferenceProxy.getAll()
+    const references = await controlReferenceProxy.getAll()
     const unfinished = references.filter(({ old }) => old.controlId !== null)
     // One that cannot be finished must not hold up the others.
     for (const controlReference of unfinished) await finish(controlReference).catch(reportCheck)

@@ -13,7 +13,7 @@ import { findManifest } from './saved-manifest.ts'
 
 type Checked = Promise<Result<unknown, null>>
 
-export interface RepairRequest {
+export interface RepairOrder {
   binding: BuildBinding
   /** Describes the build, for whoever looks at the repair's progress. */
   additionalData?: Record<string, string>
@@ -35,7 +35,7 @@ export async function verifyBuild({ binding }: { binding: BuildBinding }, member
   return answer('doVerify', await downloadManagerProxy.verify({ controlId, manifest: found.right }))
 }
 
-export async function repairBuild({ binding, additionalData }: RepairRequest, member: EngineMember): Checked {
+export async function repairBuild({ binding, additionalData }: RepairOrder, member: EngineMember): Checked {
   const { controlId, criteria } = binding
   forgetPause(controlId)
   if (await isDriveAway(controlId)) return left(DRIVE_IS_AWAY)

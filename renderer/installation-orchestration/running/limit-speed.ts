@@ -3,13 +3,13 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { NimbrelControlBindingCriteriaCodec } from '../../../shared/installers/control-binding.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
-import { ControlBindingProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
+import { controlBindingProxy, downloadManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { goOn } from '../engine/installers.ts'
 import { logFailure } from '../engine/reports.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
 async function listRunning(): Promise<BuildBinding[]> {
-  const bindings = (await ControlBindingProxy.getAll()).filter((binding): binding is BuildBinding =>
+  const bindings = (await controlBindingProxy.getAll()).filter((binding): binding is BuildBinding =>
     NimbrelControlBindingCriteriaCodec.is(binding.criteria),
   )
   const trees = await Promise.all(

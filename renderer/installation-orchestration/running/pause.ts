@@ -5,7 +5,7 @@ import type { ProgressSmartBuild } from '../../../shared/installers/smart-build-
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import {
   downloadManagerProxy,
-  SmartBuildControlBindingProxy,
+  smartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
@@ -34,7 +34,7 @@ export async function pauseBuild(
   const { controlId } = binding
   remember(controlId, { isPausedByMember: true, isRefused })
   await reportPause(binding, await folderOf(controlId))
-  const controlBinding = await SmartBuildControlBindingProxy.getById(controlId)
+  const controlBinding = await smartBuildControlBindingProxy.getById(controlId)
   if (!controlBinding) {
     const paused = await downloadManagerProxy.pauseInstallation({ controlId })
     if (isRight(paused)) void reportPaused(controlId, apiAsyncParam)

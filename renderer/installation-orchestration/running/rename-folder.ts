@@ -2,7 +2,7 @@ import { left } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import {
   downloadManagerProxy,
-  SmartBuildControlBindingProxy,
+  smartBuildControlBindingProxy,
   smartBuildManagerProxy,
 } from '../../foundation/proxies/proxies.ts'
 import { asFolderName, makePath, parentOf } from '../engine/install-folder.ts'
@@ -15,7 +15,7 @@ export interface RenameRequest {
 }
 
 /** The folder stays where it is, whatever the text says. The installers take the whole new path. */
-export async function renameFolder({
+export async function renameBuildFolder({
   binding: { controlId },
   renamedFolderText,
 }: RenameRequest): Promise<Result<unknown, unknown>> {
@@ -23,7 +23,7 @@ export async function renameFolder({
   const newName = asFolderName(renamedFolderText.trim())
   if (!folder || !newName || /[\\/]/.test(newName)) return left(null)
   const name = makePath(parentOf(folder), newName)
-  const control = await SmartBuildControlBindingProxy.getById(controlId)
+  const control = await smartBuildControlBindingProxy.getById(controlId)
   return control
     ? smartBuildManagerProxy.renameFolder({ control, name })
     : downloadManagerProxy.renameFolder({ controlId, name })

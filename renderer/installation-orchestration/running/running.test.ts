@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest'
 import type { TenantUsage } from '../../../shared/api/tenant-manager/records.ts'
 import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
 import {
-  ControlBindingProxy,
-  ControlReferenceProxy,
+  controlBindingProxy,
+  controlReferenceProxy,
   downloadHelperLogProxy,
   downloadManagerProxy,
   downloadTelemetryProxy,
@@ -25,7 +25,7 @@ async function installBuild({ smart = false } = {}) {
   const begun = await actions.addInstallJob(orderOf(build, comet.channel('Main').track('Desktop', build).row))
   const { controlId } = rightOrNull(begun)!
   await has(build)
-  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   return { ...machine, build, actions, controlId, binding }
 }
 
@@ -110,7 +110,7 @@ test('a download goes on under another limit, and one that was paused waits for 
     vi.waitFor(async () => expect(await askBuildState(controlId)).toBe(state))
 
   const paused = await begin('Paused')
-  await actions.doPause({ binding: (await ControlBindingProxy.getByControlId(paused)) as BuildBinding })
+  await actions.doPause({ binding: (await controlBindingProxy.getByControlId(paused)) as BuildBinding })
   await becomes(paused, 'paused')
   const running = await begin('Running')
   await Promise.all([limitDownloadSpeed(5000), limitDownloadSpeed(2000)])
@@ -136,7 +136,7 @@ test('each byte of a download counts once for the studio, also after a pause', a
     })
 
   await vi.waitFor(async () => expect(await readWritten()).toBeGreaterThan(0))
-  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   await actions.doPause({ binding })
   await hear(2)
   stopSlowness()
@@ -161,7 +161,7 @@ test('a smart download that is paused stays, also when nobody has followed it, a
   const isStalled = await machine.stallDownload()
   const { controlId } = rightOrNull(await actions.addInstallJob(orderOf(build, null)))!
   await vi.waitFor(isStalled)
-  const binding = (await ControlBindingProxy.getByControlId(controlId)) as BuildBinding
+  const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   await actions.doPause({ binding })
   expect(await askBuildState(controlId)).toBe('paused')
   // So that support sees who has stopped it.
@@ -189,7 +189,7 @@ test('support can read what has become of a build', async () => {
     return [log!.status, telemetry!.status]
   }
   await vi.waitFor(async () => expect(await readStatuses()).toEqual(['FINISH', 'FINISH']))
-  const [controlReference] = await ControlReferenceProxy.getAll()
+  const [controlReference] = await controlReferenceProxy.getAll()
   await actions.addUninstallJob({ controlReference: controlReference! })
   await has()
   await vi.waitFor(async () => expect(await readStatuses()).toEqual(['REMOVED', 'FINISH']))

@@ -1,7 +1,7 @@
 import {
-  ControlBindingProxy,
-  ControlReferenceProxy,
-  SmartBuildControlBindingProxy,
+  controlBindingProxy,
+  controlReferenceProxy,
+  smartBuildControlBindingProxy,
 } from '../../foundation/proxies/proxies.ts'
 
 interface RecordedBuild {
@@ -17,7 +17,7 @@ export async function recordBuild(
 ): Promise<void> {
   const build = { gameId, gameVersionId, buildId: id, target: 'linux::x64' } as const
   await Promise.all([
-    SmartBuildControlBindingProxy.add({
+    smartBuildControlBindingProxy.add({
       ...build,
       id,
       track: null,
@@ -31,11 +31,11 @@ export async function recordBuild(
       latestDownloadDate: 0,
       progress: null,
     }),
-    ControlBindingProxy.add({
+    controlBindingProxy.add({
       controlId: id,
       criteria: { ...build, installationDate: 0, base: { type: 'smartbuild' } },
     }),
-    ControlReferenceProxy.add({
+    controlReferenceProxy.add({
       id,
       referenceUsage: { type: 'track', trackId: id },
       controlId: id,

@@ -8,9 +8,9 @@ import {
   DialogHeader,
   FormDialog,
 } from '../../widgets/screen/screen.ts'
-import type { Question } from '../jobs/card-jobs.ts'
+import type { CardQuestion } from '../jobs/card-jobs.ts'
 
-export const DeleteBuildDialog = ({ answer, close, isBusy }: Question<true>) => (
+export const DeleteBuildDialog = ({ answer, close, isBusy }: CardQuestion<true>) => (
   <FormDialog
     isQuestion
     isDestructive

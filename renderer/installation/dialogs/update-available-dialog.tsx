@@ -3,12 +3,12 @@ import { formatBytes } from '../../../shared/text/sizes.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import { buildLabel } from '../face/describe-card.ts'
-import type { Question } from '../jobs/card-jobs.ts'
+import type { CardQuestion } from '../jobs/card-jobs.ts'
 import { AvailableDisk, InsufficientAlertMessage } from './available-disk.tsx'
 import { GameInstallationCalculating } from './calculating.tsx'
 import { useRoom } from './use-room.ts'
 
-interface UpdateAvailableDialogProps extends Question<true> {
+interface UpdateAvailableDialogProps extends CardQuestion<true> {
   order: BuildOrder
   buildSize: number
   /** Of the installed build; empty while nobody knows it. */

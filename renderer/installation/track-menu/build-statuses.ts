@@ -10,7 +10,7 @@ export const isNotSet = (selection: readonly string[]): boolean =>
 export const notSet: readonly string[] = [NONE]
 
 /** The same selection when there is no room for one more. */
-export function toggleStatus(selection: readonly string[], option: string): readonly string[] {
+export function toggleBuildStatus(selection: readonly string[], option: string): readonly string[] {
   const others = selection.filter((chosen) => chosen !== option && chosen !== NONE)
   const next = selection.includes(option) ? others : [...others, option]
   if (next.length === 0) return notSet

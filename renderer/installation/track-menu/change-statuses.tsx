@@ -5,7 +5,7 @@ import { useQueryBuildStatusList } from '../../page-shell/data/builds.ts'
 import { t } from '../../texts/texts.ts'
 import { BareCheckbox } from '../../widgets/screen/screen.ts'
 import { FormDialog, LoadingState } from '../../widgets/screen/screen.ts'
-import { areSameStatuses, isNotSet, notSet, toggleStatus } from './build-statuses.ts'
+import { areSameStatuses, isNotSet, notSet, toggleBuildStatus } from './build-statuses.ts'
 import styles from './track-menu.module.css'
 
 interface ChangeBuildStatusDialogProps {
@@ -32,7 +32,7 @@ export function ChangeBuildStatusDialog(props: ChangeBuildStatusDialogProps) {
         key={id}
         name={name}
         isChosen={selection.includes(cli_option)}
-        onClick={() => setSelection(toggleStatus(selection, cli_option))}
+        onClick={() => setSelection(toggleBuildStatus(selection, cli_option))}
       />
     ))
 

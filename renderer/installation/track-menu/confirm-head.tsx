@@ -8,7 +8,7 @@ import type { TrackHistoryEntry } from '../../page-shell/data/tracks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, Property, PropertyList } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { useEnding } from './track-change.ts'
+import { useTrackChangeEnding } from './track-change.ts'
 
 interface TrackConfirmHeadDialogProps extends TrackDialogProps {
   head: TrackHistoryEntry
@@ -24,7 +24,7 @@ export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
   const { isUKDateFormat } = usePreferredDateFormat()
   const { namespace, game } = installation.gameInfo
   const { isBusy, run } = useTask()
-  const end = useEnding(props)(t('AppComponent.trackConfirmHeadDialog.toast.success'))
+  const end = useTrackChangeEnding(props)(t('AppComponent.trackConfirmHeadDialog.toast.success'))
   async function change() {
     const place = { namespace, gameId: game.id, trackId: track.id }
     const wanted = { ...place, before: head.build_id, build_id: chosen.build_id }

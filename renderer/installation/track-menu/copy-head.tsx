@@ -9,7 +9,7 @@ import { t } from '../../texts/texts.ts'
 import { FormDialog, SelectInput } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { ChannelSelect } from './channel-select.tsx'
-import { useEnding } from './track-change.ts'
+import { useTrackChangeEnding } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
 
@@ -22,7 +22,7 @@ export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   const [target, setTarget] = useState<Track | null>(null)
   const tracks = useTrackList()
   const { mutate, isLoading } = useCopyHead()
-  const ending = useEnding(props)
+  const ending = useTrackChangeEnding(props)
   const notify = useNotify()
   const { namespace, game } = installation.gameInfo
   const platform = usePlatformOf(track)

@@ -3,13 +3,13 @@ import { useDeleteTrack } from '../../page-shell/data/tracks.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { useEnding } from './track-change.ts'
+import { useTrackChangeEnding } from './track-change.ts'
 import styles from './track-menu.module.css'
 
 export function DeleteTrackDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const { mutate, isLoading } = useDeleteTrack()
-  const { onSuccess, onError } = useEnding(props)(
+  const { onSuccess, onError } = useTrackChangeEnding(props)(
     t('AppComponent.deleteTrackDialog.toast.success', { track: track.name }),
   )
   const { namespace, game } = installation.gameInfo

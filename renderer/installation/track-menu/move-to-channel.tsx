@@ -6,13 +6,13 @@ import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { ChannelSelect } from './channel-select.tsx'
-import { useEnding } from './track-change.ts'
+import { useTrackChangeEnding } from './track-change.ts'
 
 export function MoveToChannelDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const [target, setTarget] = useState<Channel | null>(null)
   const { mutate, isLoading } = useMoveToChannel()
-  const ending = useEnding(props)
+  const ending = useTrackChangeEnding(props)
   const { namespace, game } = installation.gameInfo
 
   const move = ({ id: to }: Channel) =>

@@ -6,7 +6,7 @@ import { GameInstallationPlatformInfo } from '../card/line.tsx'
 import { buildLabel } from '../face/describe-card.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { findShown } from '../card-builds.ts'
-import { useEnding, useTrackEdit } from './track-change.ts'
+import { useTrackChangeEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
 
@@ -17,7 +17,7 @@ export function PrePostScriptDialog(props: TrackDialogProps) {
   const [preScript, setPreScript] = useState(pre_script)
   const [postScript, setPostScript] = useState(post_script)
   const { save, isLoading } = useTrackEdit(props, { pre_script, post_script })
-  const ending = useEnding(props)
+  const ending = useTrackChangeEnding(props)
   const platform = usePlatformOf(track)
   const shown = findShown(installation)
 

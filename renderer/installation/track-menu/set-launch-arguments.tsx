@@ -5,7 +5,7 @@ import type { Preset } from '../../launch-options/launch-options.tsx'
 import { RichText, t } from '../../texts/texts.ts'
 import { ChoiceTile, ChoiceTiles, FormDialog, Input } from '../../widgets/screen/screen.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
-import { useEnding, useTrackEdit } from './track-change.ts'
+import { useTrackChangeEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 
 /** The arguments with which every subscriber of the track starts the game. */
@@ -75,7 +75,7 @@ interface ConfirmationProps extends TrackDialogProps {
 function Confirmation(props: ConfirmationProps) {
   const { track, launchArguments, onDismiss } = props
   const { save, isLoading } = useTrackEdit(props, { launch_argument: track.launch_argument })
-  const ending = useEnding(props)
+  const ending = useTrackChangeEnding(props)
   return (
     <FormDialog
       isQuestion

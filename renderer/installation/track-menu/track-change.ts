@@ -11,7 +11,7 @@ import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
  *
  *   mutate(change, ending(t('AppComponent.renameTrackDialog.toast.success')))
  */
-export function useEnding({
+export function useTrackChangeEnding({
   trackForceUpdate,
   onClose,
 }: Pick<TrackDialogProps, 'trackForceUpdate' | 'onClose'>) {

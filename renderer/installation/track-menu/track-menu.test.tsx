@@ -10,7 +10,7 @@ import { find, findAll } from '../../widgets/testing.tsx'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import type { CardInstallation } from '../card-builds.ts'
 import { makeKnown } from '../samples/make-known.ts'
-import { areSameStatuses, toggleStatus } from './build-statuses.ts'
+import { areSameStatuses, toggleBuildStatus } from './build-statuses.ts'
 import { CardStatusesDialog } from './card-statuses.tsx'
 import { CopyHeadToOtherDialog } from './copy-head.tsx'
 import { DeleteTrackDialog } from './delete-track.tsx'
@@ -280,7 +280,7 @@ test.each([
   [['a', 'b', 'c', 'd', 'e'], 'f', ['a', 'b', 'c', 'd', 'e']],
   [['a', 'b', 'c', 'd', 'e'], 'b', ['a', 'c', 'd', 'e']],
 ])('of the statuses %j, a press on %s makes %j', (before, pressed, after) =>
-  expect(toggleStatus(before, pressed)).toEqual(after),
+  expect(toggleBuildStatus(before, pressed)).toEqual(after),
 )
 
 test('the order of statuses is no change', () => {

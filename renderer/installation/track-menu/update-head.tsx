@@ -9,7 +9,7 @@ import { manifestOf } from '../card-builds.ts'
 import type { CardInstallation } from '../card-builds.ts'
 import { BuildOptionLabel } from './build-option.tsx'
 import type { BuildOption } from './build-option.tsx'
-import { useEnding } from './track-change.ts'
+import { useTrackChangeEnding } from './track-change.ts'
 import { useHeadCandidates } from './use-head-candidates.ts'
 import { usePlatformOf } from './use-platform-of.ts'
 import { VersionSelect } from './version-select.tsx'
@@ -31,7 +31,7 @@ export function UpdateHeadTrackDialog(props: TrackDialogProps) {
   const [version, setVersion] = useState<VersionOption | null>(given.version)
   const [build, setBuild] = useState<BuildOption | null>(given.build)
   const { mutate, isLoading } = useAddTrackBuild()
-  const ending = useEnding(props)
+  const ending = useTrackChangeEnding(props)
   const platform = usePlatformOf(track)
   const { namespace, game } = installation.gameInfo
   const candidates = useHeadCandidates({ namespace, gameId: game.id, version, platformId: track.platform_id })

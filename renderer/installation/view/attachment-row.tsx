@@ -1,5 +1,5 @@
 import { useWasSeen } from '../../foundation/hooks/hooks.ts'
-import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
+import { buildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
 import { GameInstallationBuildDetailUploadFile } from '../card/attached-file.tsx'
 import type { DestinationBuild, GameInfo } from '../card-builds.ts'
@@ -24,7 +24,7 @@ export function AttachmentRow({ gameInfo, build }: { gameInfo: GameInfo; build: 
       onSelectFile={(file) => void upload(file)}
       onCancel={cancelUpload}
       onSave={() => {
-        if (attachment) void BuildAttachmentProxy.download(attachment)
+        if (attachment) void buildAttachmentProxy.download(attachment)
       }}
     />
   )

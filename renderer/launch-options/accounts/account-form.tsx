@@ -5,7 +5,7 @@ import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant, FormDialog, FormInput, Note } from '../../widgets/screen/screen.ts'
 import type { Account } from './accounts.ts'
 import { explainLogin, judgeLogin, useLogins } from './logins.ts'
-import type { Login } from './logins.ts'
+import type { LoginAttempt } from './logins.ts'
 import styles from './accounts.module.css'
 
 interface AccountFormProps {
@@ -82,7 +82,7 @@ export function AccountForm(props: AccountFormProps) {
   )
 }
 
-function Outcome({ login }: { login: Login | undefined }) {
+function Outcome({ login }: { login: LoginAttempt | undefined }) {
   if (login?.phase !== 'done') return null
   const verdict = judgeLogin(login.result)
   if (verdict !== 'valid')

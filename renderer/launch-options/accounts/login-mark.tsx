@@ -6,10 +6,10 @@ import {
 import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './accounts.module.css'
 import { explainLogin, judgeLogin } from './logins.ts'
-import type { Login } from './logins.ts'
+import type { LoginAttempt } from './logins.ts'
 
 /** An icon for the result of the account's last login. Its tooltip says why a login failed. */
-export function LoginMark({ login }: { login: Login | undefined }) {
+export function LoginMark({ login }: { login: LoginAttempt | undefined }) {
   if (!login) return null
   if (login.phase === 'running') return <ThreeDotsLoading loadingSize="sm" />
   const verdict = judgeLogin(login.result)

@@ -15,12 +15,12 @@ import type { Account } from './accounts.ts'
 
 /** Null if another dialog has checked the account, since its reply is not available here. */
 export type LoginResult = Result<ExtendedFetchErrors, LoginGameResponse | null>
-export type Login = { phase: 'running' } | { phase: 'done'; result: LoginResult }
+export type LoginAttempt = { phase: 'running' } | { phase: 'done'; result: LoginResult }
 
 /** "unclear" if the login failed for a reason other than the account, such as a lost connection. */
-export type Verdict = 'valid' | 'invalid' | 'unclear'
+export type LoginVerdict = 'valid' | 'invalid' | 'unclear'
 
-export function judgeLogin(result: LoginResult): Verdict {
+export function judgeLogin(result: LoginResult): LoginVerdict {
   if (!isLeft(result)) return 'valid'
   const { left: failure } = result
   const isRefused =
@@ -66,9 +66,9 @@ export type Logins = ReturnType<typeof useLogins>
 /** The last login of each account. Kept while the dialog is open. */
 export function useLogins({ namespace, gameId }: GameKey) {
   const apiAsyncParam = useAPIAsyncParamContext()
-  const [known, setKnown] = useState<ReadonlyMap<string, Login>>(new Map())
+  const [known, setKnown] = useState<ReadonlyMap<string, LoginAttempt>>(new Map())
   const running = useRef(new Set<string>())
-  const put = (email: string, login: Login) => setKnown((before) => new Map(before).set(email, login))
+  const put = (email: string, login: LoginAttempt) => setKnown((before) => new Map(before).set(email, login))
 
   const login = useCallback(
     async ({ email, password }: Pick<Account, 'email' | 'password'>): Promise<LoginResult | null> => {
@@ -85,7 +85,7 @@ export function useLogins({ namespace, gameId }: GameKey) {
   )
 
   return {
-    of: (email: string): Login | undefined => known.get(email),
+    of: (email: string): LoginAttempt | undefined => known.get(email),
     /** Resolves with null if a login with this account is already in progress. */
     login,
     /** For an account whose login has just worked in another dialog. */

@@ -13,7 +13,7 @@ import {
 import { ArgumentText } from '../argument-text.tsx'
 import { LaunchArgsOptions } from '../own-arguments.ts'
 import styles from './custom-play.module.css'
-import { textOf } from './launch-text.ts'
+import { joinLaunchParts } from './launch-text.ts'
 import type { LaunchParts } from './launch-text.ts'
 import { PresetSelector } from './preset-selector.tsx'
 import type { OwnArgumentsState } from './use-own-arguments.ts'
@@ -95,7 +95,7 @@ const Result = ({ parts }: { parts: LaunchParts }) => (
   <div className={styles.result}>
     <InputLabel label={t('GameInstallation.launcharguments.result')} />
     <p>
-      {textOf(parts).trim() === '' ? (
+      {joinLaunchParts(parts).trim() === '' ? (
         '-'
       ) : (
         <>

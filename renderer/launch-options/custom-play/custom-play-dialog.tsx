@@ -9,7 +9,7 @@ import { useLogins } from '../accounts/logins.ts'
 import { AccountSection } from './account-section.tsx'
 import { ArgumentsSection } from './arguments-section.tsx'
 import { useOwnArguments } from './use-own-arguments.ts'
-import type { BuildToPlay } from './use-own-arguments.ts'
+import type { BuildWithArguments } from './use-own-arguments.ts'
 
 export interface CustomPlayParam {
   options: {
@@ -24,7 +24,7 @@ export interface CustomPlayParam {
   onLaunch(start: { launchArgument: string; additionalEnvVars: Record<string, string> }): unknown
 }
 
-export interface CustomPlayDialogProps extends BuildToPlay {
+export interface CustomPlayDialogProps extends BuildWithArguments {
   namespace: string
   gameId: string
   platformId: number

@@ -19,4 +19,4 @@ export function combineArguments(own: string, ofTrack: string, option: LaunchArg
   }
 }
 
-export const textOf = ({ before, own, after }: LaunchParts): string => before + own + after
+export const joinLaunchParts = ({ before, own, after }: LaunchParts): string => before + own + after

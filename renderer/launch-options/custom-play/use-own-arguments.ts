@@ -11,9 +11,9 @@ import {
   saveTrackLocalLaunchArgument,
 } from '../own-arguments.ts'
 import type { LaunchArgsOption } from '../own-arguments.ts'
-import { combineArguments, textOf } from './launch-text.ts'
+import { combineArguments, joinLaunchParts } from './launch-text.ts'
 
-export interface BuildToPlay {
+export interface BuildWithArguments {
   /** Missing for a build without a track. */
   trackId?: string | undefined
   versionId: string
@@ -36,7 +36,7 @@ interface Own {
 
 export type OwnArgumentsState = ReturnType<typeof useOwnArguments>
 
-export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
+export function useOwnArguments({ trackId, versionId, ...build }: BuildWithArguments) {
   const apiAsyncParam = useAPIAsyncParamContext()
   const [ofBuild, setOfBuild] = useState('')
   const [own, setOwn] = useState<Own>({ text: null, option: null, isKept: false })
@@ -77,7 +77,7 @@ export function useOwnArguments({ trackId, versionId, ...build }: BuildToPlay) {
     /** Null if the member has no arguments of their own. */
     parts,
     /** The arguments to start the game with. */
-    toLaunch: parts ? textOf(parts) : (own.text ?? ofBuild),
+    toLaunch: parts ? joinLaunchParts(parts) : (own.text ?? ofBuild),
     /** For dialogs that don't show arguments. Stored ones are then used alone. */
     toLaunchUnasked: own.text ?? ofBuild,
     write(text: string) {

@@ -8,7 +8,7 @@ import type { Host, MyBuild } from '../my-build.ts'
 
 export const windows: Host = { platform: 'win32', arch: 'x64' }
 
-export interface Sample extends Pick<CardSample, 'target' | 'version' | 'isSmart' | 'sizeGB'> {
+export interface MyBuildSample extends Pick<CardSample, 'target' | 'version' | 'isSmart' | 'sizeGB'> {
   /** The name of the build, and the id of the build and its control. */
   build: string
   state?: InstalledBuild['state']
@@ -23,7 +23,12 @@ export interface Sample extends Pick<CardSample, 'target' | 'version' | 'isSmart
 
 const idle = { installing: false, preparing: false, uninstalling: false, verifying: false }
 
-export function makeSample({ build: name, state = 'ready', platformId = 1, ...sample }: Sample): MyBuild {
+export function makeSample({
+  build: name,
+  state = 'ready',
+  platformId = 1,
+  ...sample
+}: MyBuildSample): MyBuild {
   const { installation } = makeKnown({ ...sample, id: name, build: name, state })
   const { controlReference, current } = installation
   const { build, version, binding, folder, isSmart } = current!

@@ -6,7 +6,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { isUnfinished } from '../../page-shell/data/onboarding-flags.ts'
+import { isSetupUnfinished } from '../../page-shell/data/onboarding-flags.ts'
 import { useGameSetupLatest, useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { describeEntryFailure } from '../entry-failure.ts'
 import { keptPutAside } from '../plan/put-aside.ts'
@@ -56,7 +56,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
     isLoadingContinueSetup: running === 'CONTINUE_SETUP',
     isLoadingStartNewSetup: running === 'START_NEW_SETUP',
     onClickSetup: () =>
-      run(() => withNewest((setup) => (isUnfinished(setup) ? setAsked(namespace) : start()))),
+      run(() => withNewest((setup) => (isSetupUnfinished(setup) ? setAsked(namespace) : start()))),
     onContinueSetup: () =>
       answer('CONTINUE_SETUP', async (setup) => {
         if (setup?.state === 'COMPLETED') {

@@ -3,7 +3,7 @@ import { useEffect, useId, useRef } from 'react'
 
 import { Floating } from '../../foundation/overlay/overlay.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
-import type { OnboardingTourStep as Step } from '../../foundation/tour/tour.ts'
+import type { TourStepName as Step } from '../../foundation/tour/tour.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/screen/screen.ts'
 import styles from './onboarding-tour-step.module.css'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { buildSettings } from '../../../shared/build-settings.ts'
-import type { OnboardingTourStep } from '../../foundation/tour/tour.ts'
+import type { TourStepName } from '../../foundation/tour/tour.ts'
 import { t } from '../../texts/texts.ts'
 import { Badge, BadgeSize, Button } from '../../widgets/screen/screen.ts'
 
@@ -13,7 +13,7 @@ interface TourText {
 
 const { channelGuide } = buildSettings.links
 
-export const listTourTexts = (): Record<OnboardingTourStep, TourText> => ({
+export const listTourTexts = (): Record<TourStepName, TourText> => ({
   STUDIO_SIDEBAR: {
     title: 'Explore Your Studio Sidebar',
     details: [

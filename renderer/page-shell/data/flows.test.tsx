@@ -15,7 +15,7 @@ import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-ve
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
 import { useSolstenGenreById } from './solsten.ts'
 import { scriptBackend } from './scripted-backend.ts'
-import type { Reply } from './scripted-backend.ts'
+import type { ScriptedReply } from './scripted-backend.ts'
 import { useUpdateTrack } from './tracks.ts'
 
 beforeEach(() => {
@@ -29,7 +29,7 @@ afterEach(() => {
 })
 
 /** Draws the hook on a page with that address, and gives a way to let everything end that it began. */
-function use<Hook>(useHook: () => Hook, replies: Record<string, Reply>, address = '/') {
+function use<Hook>(useHook: () => Hook, replies: Record<string, ScriptedReply>, address = '/') {
   const { apiAsyncParam, asked } = scriptBackend(replies)
   const client = makeQueryClient()
   const useAlone = () => useHook()
@@ -160,7 +160,7 @@ test.each([
 })
 
 test('builds of both kinds tell their state, and a failure leaves what was known', async () => {
-  const replies: Record<string, Reply> = {
+  const replies: Record<string, ScriptedReply> = {
     '/builds/g/status': [{ appId: 'g', version: 'plain', status: 'UPLOADING' }],
   }
   const { result, asked, run } = use(useBuildList, replies)
@@ -235,7 +235,7 @@ const build = {
 
 type Change = () => { mutate(params: never, callbacks: object): unknown }
 
-test.each<[string, Change, change: object, Record<string, Reply>]>([
+test.each<[string, Change, change: object, Record<string, ScriptedReply>]>([
   ['a track', useUpdateTrack, { trackId: 't', ...renamed }, { '/t': { ...track, builds: [] } }],
   [
     'a devkit',

@@ -19,7 +19,7 @@ const isRecent = (version = ''): boolean =>
   version.localeCompare(FIRST_VERSION_WITH_TOUR, undefined, { numeric: true }) >= 0
 
 /** Older hubs saved an empty set-up whenever somebody started a new one. There is nothing in it to continue. */
-export const isUnfinished = (setup: GameSetup | null | undefined): boolean => {
+export const isSetupUnfinished = (setup: GameSetup | null | undefined): boolean => {
   if (!setup || setup.state === 'COMPLETED') return false
   const { name, target_platforms } = setup.setup.game
   return name !== '' || target_platforms.length > 0
@@ -46,7 +46,7 @@ export function judgeFirstSteps(steps: FirstSteps) {
   // A hub that has ended in the middle of the wizard leaves one of its steps behind, which is a pause, too.
   const hasLeftSetup = /^SETUP_GAME_(?!START|FINISHED)/.test(step ?? '')
   // Finished ones say nothing while a newer one waits to be gone on with.
-  const hasFinished = finishedSetups?.length !== 0 && !isUnfinished(steps.latestSetup)
+  const hasFinished = finishedSetups?.length !== 0 && !isSetupUnfinished(steps.latestSetup)
   return {
     isNeedShowWelcome: hasTour && latest === null,
     isNeedShowTour: hasTour && Boolean(latest && isInTour(latest)),

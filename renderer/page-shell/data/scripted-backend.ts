@@ -2,10 +2,13 @@ import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { Session } from '../../../shared/session/session.ts'
 
 /** A number is a refusal; a function makes the reply of the request's address and body. */
-export type Reply = object | number | ((url: URL, body: unknown) => object | number)
+export type ScriptedReply = object | number | ((url: URL, body: unknown) => object | number)
 
 /** Answers each request by the end of its path, and with 404 where the script says nothing. */
-export function scriptBackend(replies: Record<string, Reply>, { roles = [] }: { roles?: string[] } = {}) {
+export function scriptBackend(
+  replies: Record<string, ScriptedReply>,
+  { roles = [] }: { roles?: string[] } = {},
+) {
   const asked: string[] = []
   const apiAsyncParam = APIAsyncParam.provideBaseUrlAndSession({
     urls: { baseUrl: 'https://a.test', cdnBaseURL: 'https://cdn.test' } as never,

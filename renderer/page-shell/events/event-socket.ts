@@ -5,7 +5,7 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { networkErrorLogger, reportTo } from '../../foundation/logging/page-logger.ts'
 import { RECONNECT_ATTEMPTS, RECONNECT_INTERVAL } from '../../foundation/vocabulary/constants.ts'
-import { isLiveEvent, MessageCodec } from './messages.ts'
+import { isLiveEvent, StreamMessageCodec } from './messages.ts'
 import type { AnyEvent, EventResponse, RequestFunction } from './messages.ts'
 
 export interface EventSocket {
@@ -37,7 +37,7 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
   let connection: WebSocket | null = null
 
   function receive(text: string): void {
-    const message = decodeJson(MessageCodec, text)
+    const message = decodeJson(StreamMessageCodec, text)
     if (message?.type === 'response') {
       questions.get(message.id)?.resolve(message)
       questions.delete(message.id)

@@ -53,10 +53,11 @@ export type AnyEvent = TypeOf<typeof AnyEventCodec>
 export type EventOf<Payload> = Omit<AnyEvent, 'payload'> & { payload: Payload }
 
 const LiveEventCodec = record({ type: literal('event') })
-export const MessageCodec = union(ResponseCodec, LiveEventCodec)
+export const StreamMessageCodec = union(ResponseCodec, LiveEventCodec)
 
-export const isLiveEvent = (message: TypeOf<typeof MessageCodec>): message is AnyEvent & { type: 'event' } =>
-  message.type === 'event' && AnyEventCodec.is(message)
+export const isLiveEvent = (
+  message: TypeOf<typeof StreamMessageCodec>,
+): message is AnyEvent & { type: 'event' } => message.type === 'event' && AnyEventCodec.is(message)
 
 /** A refusal says why. */
 export const RefusalCodec = record({ errorMessage: text })

@@ -1,20 +1,16 @@
 /** What other features draw in the frame. Each stays empty until its feature is there. */
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import type { User } from '../../../shared/api/users/records.ts'
 import { place } from '../page-feature.tsx'
-
-export interface OpenGame {
-  namespace: string
-  gameId: string
-}
 
 interface Closable {
   onClose(): void
 }
 
 // The tools of the top bar, from left to right
-export const AIPopup = place<OpenGame & { user: User }>()
-export const LaunchArgumentsDialog = place<OpenGame & Closable>()
-export const NotificationPanel = place<OpenGame & { userId: string }>()
+export const AIPopup = place<GameKey & { user: User }>()
+export const LaunchArgumentsDialog = place<GameKey & Closable>()
+export const NotificationPanel = place<GameKey & { userId: string }>()
 export const HelpMenuWidget = place()
 export const SettingModal = place<Closable>()
 
@@ -27,7 +23,7 @@ export const AnnouncementBanners = place()
 export const SetupWizardBanner = place<{ namespace: string; user: User }>()
 
 /** The channels that the member follows, below the menu of the game. */
-export const ChannelSidebar = place<OpenGame>()
+export const ChannelSidebar = place<GameKey>()
 
 /** Welcomes new members, and leads them around. */
 export const OnboardingPage = place<{ namespace: string; user: User }>()

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { useLocation } from 'react-router'
 
+import type { GameKey } from '../../foundation/backend/backend.ts'
 import { useAIAssistantUIState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { CLICK_DATA_ATTRIBUTE, CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
@@ -16,7 +17,6 @@ import { Wordmark } from '../wordmark.tsx'
 import { NavigationBar } from './navigation-bar.tsx'
 import { useOpenedDialog } from './opened-dialog.ts'
 import { AIPopup, HelpMenuWidget, LaunchArgumentsDialog, NotificationPanel, SettingModal } from './places.ts'
-import type { OpenGame } from './places.ts'
 import styles from './top-bar.module.css'
 
 interface TopBarProps {
@@ -70,7 +70,7 @@ const ProductName = ({ isAlone = false }) =>
   )
 
 interface GameToolsProps {
-  openGame: OpenGame
+  openGame: GameKey
   isAssistantShown: boolean
   isNotificationShown: boolean
   /** Stands among the others, also while no game is open. */

@@ -10,7 +10,7 @@ import {
 } from '../../installation-orchestration/automation/automation.ts'
 import type {
   LocalBlocksCacheManager,
-  Verification,
+  AddressCheck,
 } from '../../installation-orchestration/automation/automation.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import {
@@ -140,7 +140,7 @@ function AddressEditor({ manager, onClose }: AddressEditorProps) {
   )
 }
 
-function VerificationState({ verification }: { verification: Verification }) {
+function VerificationState({ verification }: { verification: AddressCheck }) {
   if (verification?.t === 'verifying') {
     return (
       <span role="status" className={settingStyles.side}>
@@ -157,7 +157,7 @@ function VerificationState({ verification }: { verification: Verification }) {
   )
 }
 
-type Refusal = Extract<NonNullable<Verification>, { t: 'done' }>['result'] & { _tag: 'Left' }
+type Refusal = Extract<NonNullable<AddressCheck>, { t: 'done' }>['result'] & { _tag: 'Left' }
 
 function describe({ load }: Refusal['left']) {
   switch (load.sign) {

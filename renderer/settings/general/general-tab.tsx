@@ -11,7 +11,7 @@ const dateFormats = [
   { value: 'UK', label: t('setting.appSetting.dateFormat.mmmDDYYY') },
 ] as const
 
-export function GeneralTab({ settings }: TabProps) {
+export function GeneralSettingsTab({ settings }: TabProps) {
   const { save } = useSaveSettings()
   const autostart = useAutostart(settings.autoStartNimbrelOnWinStart)
   return (

@@ -23,7 +23,7 @@ import { TicketFields } from './ticket-fields.tsx'
 import type { TicketSubject } from './ticket-fields.tsx'
 import { emptyForm, isUnconfigured, makeTicket, nothingOfProject } from './ticket-form.ts'
 import type { TicketDraft, TicketForm } from './ticket-form.ts'
-import { TicketSearch } from './ticket-search.tsx'
+import { TicketSearchField } from './ticket-search.tsx'
 import type { TicketFinder } from './ticket-search.tsx'
 import { useBoard } from './use-board.ts'
 import type { StoreBoard, TrackedGame } from './use-board.ts'
@@ -77,7 +77,7 @@ export function TicketDialog(props: TicketDialogProps) {
     if (!board.projects) return <LoadingState />
     if (!isNew) {
       return (
-        <TicketSearch
+        <TicketSearchField
           label={t('jiraTicketModal.input.label.jiraTicket')}
           game={game}
           finder={finder}

@@ -19,7 +19,7 @@ import { CustomFieldInput } from './custom-field-input.tsx'
 import { RowSelect, RowsSelect } from './row-select.tsx'
 import { customFieldsOf } from './ticket-form.ts'
 import type { LinkDirection, TicketForm } from './ticket-form.ts'
-import { TicketSearch } from './ticket-search.tsx'
+import { TicketSearchField } from './ticket-search.tsx'
 import type { TicketFinder } from './ticket-search.tsx'
 import styles from './form.module.css'
 import type { TrackedGame } from './use-board.ts'
@@ -209,7 +209,7 @@ function TicketLink({ game, project, finder, form, change, isRequired }: FieldPr
         chosen={form.linkDirection}
         onChoose={(linkDirection) => change({ linkDirection })}
       />
-      <TicketSearch
+      <TicketSearchField
         isClearable
         game={game}
         finder={finder}

@@ -20,7 +20,14 @@ interface TicketSearchProps {
 }
 
 /** Searches for tickets by words in their summary. */
-export function TicketSearch({ game, finder, chosen, onChoose, noTicket, ...select }: TicketSearchProps) {
+export function TicketSearchField({
+  game,
+  finder,
+  chosen,
+  onChoose,
+  noTicket,
+  ...select
+}: TicketSearchProps) {
   const { query, field, isSettling } = useTypedSearch()
   const { data, isFetching } = useAnswer(finder, query === null ? null : { ...game, query })
   return (

@@ -13,9 +13,9 @@ import {
   Text,
 } from '../../widgets/screen/screen.ts'
 import { GameVersionSearchableDropdown } from './version-dropdown.tsx'
-import type { VersionOption } from './version-dropdown.tsx'
+import type { ResolvedVersionOption } from './version-dropdown.tsx'
 
-type Choices = ReadonlyMap<string, VersionOption>
+type Choices = ReadonlyMap<string, ResolvedVersionOption>
 
 interface JiraResolveModalProps {
   namespace: string
@@ -32,7 +32,7 @@ export function JiraResolveModal(props: JiraResolveModalProps) {
   const [choices, setChoices] = useState<Choices>(new Map())
   const isComplete = [...issueList.keys()].every((id) => choices.has(id))
 
-  const choose = (id: string, version: VersionOption | null) =>
+  const choose = (id: string, version: ResolvedVersionOption | null) =>
     setChoices((before) => {
       const others = [...before].filter(([other]) => other !== id)
       return new Map(version ? [...others, [id, version]] : others)

@@ -7,7 +7,7 @@ import { useGameVersion } from '../../page-shell/data/replies/versions.ts'
 import { useGrowingVersionList } from '../../page-shell/data/versions.ts'
 import { SearchableDropdown } from '../../widgets/screen/screen.ts'
 
-export interface VersionOption {
+export interface ResolvedVersionOption {
   label: string
   value: string
 }
@@ -17,7 +17,7 @@ interface GameVersionSearchableDropdownProps {
   issueId: string
   /** The version in which the issue was found. By default, the first version that the issue affects. */
   gameVersionId?: string | undefined
-  onSelectVersion(version: VersionOption | null): void
+  onSelectVersion(version: ResolvedVersionOption | null): void
 }
 
 /** Searches for the version in which an issue is fixed. Versions from before the issue are left out. */
@@ -39,7 +39,7 @@ export function GameVersionSearchableDropdown(props: GameVersionSearchableDropdo
   }
   const versions = useAnswer(useGrowingVersionList(), search === '' || isLookingBack ? null : question)
   return (
-    <SearchableDropdown<VersionOption>
+    <SearchableDropdown<ResolvedVersionOption>
       options={
         search === ''
           ? []

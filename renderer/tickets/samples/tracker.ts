@@ -3,7 +3,7 @@ import type { CrashEvent } from '../../../shared/api/crash-events/records.ts'
 import type { Issue } from '../../../shared/api/crash-issues/records.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
 
-export const game = {
+export const sampleGame = {
   id: 'harbor',
   name: 'Harbor Lights',
   description: '',
@@ -19,7 +19,7 @@ export const crashIssue = {
   third_party_issue_url: 'https://tracker.example/browse/GAME-12',
 } as Issue
 
-export const crashEvent = {
+export const sampleCrashEvent = {
   event_id: 'event',
   game_version_id: 'version',
   game_version_name: '0.9.2',
@@ -57,7 +57,7 @@ const everyField = 'summary description status labels priority assignee fixVersi
 export const answers = {
   '/projects': [{ id: '10001', key: 'GAME', name: 'Game bugs' }],
   '/games/harbor': {
-    ...game,
+    ...sampleGame,
     updated_at: '',
     created_at: '',
     organization: { created_at: '', deleted_at: null, id: '', name: '', namespace: '', updated_at: '' },

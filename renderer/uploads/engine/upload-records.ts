@@ -21,7 +21,7 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { CommonUploadBackendEnum } from '../../../shared/installers/upload-records.ts'
 import type { UploadProgress } from '../../../shared/installers/upload-records.ts'
 import type { Caller } from '../../foundation/backend/backend.ts'
-import type { CreationFailure } from '../../page-shell/data/replies/new-version.ts'
+import type { VersionCreationFailure } from '../../page-shell/data/replies/new-version.ts'
 
 export type UploadKind = NameOf<typeof CommonUploadBackendEnum>
 
@@ -126,7 +126,7 @@ export type BegunUpload = TypeOf<typeof BegunUploadCodec>
 export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
 
 export type UploadFailure =
-  | (CreationFailure & { remains?: Remains })
+  | (VersionCreationFailure & { remains?: Remains })
   /** Somebody else has brought the files of the empty build meanwhile, or is bringing them. */
   | { kind: 'BUILD_IS_FULL' }
   | { kind: 'BUILD_IS_COMING' }

@@ -1,6 +1,6 @@
 /** How the member has narrowed and ordered the list of versions, as this machine remembers it. */
 import { dayjs } from '../../foundation/dates/dates.ts'
-import type { DateFilter } from '../../foundation/dates/dates.ts'
+import type { SavedDateFilter } from '../../foundation/dates/dates.ts'
 import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { SortTypeCodec } from '../../installation-orchestration/cache/cache.ts'
 import type { SortType } from '../../installation-orchestration/cache/cache.ts'
@@ -23,7 +23,7 @@ const keptSort = keptHere<SortType>('versionPage.sortFilter', SortTypeCodec, NEW
 export const sortFilterHelper = { setSortFilter: keptSort.set, getSortFilter: keptSort.get }
 
 /** The date filter keeps its choice itself. */
-export function readDates(): DateFilter {
+export function readDates(): SavedDateFilter {
   const { from, to } = dateFilterHelper.getDateRange()
   return { t: 'custom', startDate: dayjs(from).valueOf(), endDate: dayjs(to).valueOf() }
 }

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 
-import { BuildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
+import { buildAttachmentProxy } from '../../foundation/proxies/proxies.ts'
 import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/build-attachment.ts'
 import {
   Button,
@@ -25,7 +25,7 @@ export function AttachedFile({ build }: { build: BuildOfVersion }) {
         <Button
           buttonVariant="link"
           className={styles.link}
-          onClick={() => void BuildAttachmentProxy.download(attachment)}
+          onClick={() => void buildAttachmentProxy.download(attachment)}
         >
           {attachment.filename}
         </Button>

@@ -37,7 +37,7 @@ export default function ScreenPage() {
         <StateBands />
       </Section>
       <Section title="Choices" note="Hollow; what is chosen is blue.">
-        <Choices />
+        <ChoiceTileExamples />
       </Section>
       <Section title="Properties">
         <Properties />
@@ -111,7 +111,7 @@ export const StateBands = () => (
   </>
 )
 
-export function Choices() {
+export function ChoiceTileExamples() {
   const [chosen, setChosen] = useState(['Windows', 'Device group', 'Mon'])
   const choiceOf = (name: string) => ({
     key: name,

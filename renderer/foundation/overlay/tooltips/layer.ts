@@ -2,7 +2,7 @@
  * One set of listeners on the document serves every tooltip of the page. An anchor names its tooltip in
  * "data-for", in "data-tooltip-id" or with its own id, and may come and go at any time.
  */
-export interface Tooltip {
+export interface RegisteredTooltip {
   id: string
   /** Asked at every event, so that a change of the owner's properties costs nothing. */
   readSettings(): TooltipSettings
@@ -22,7 +22,7 @@ export interface TooltipSettings {
 }
 
 interface Entry {
-  tooltip: Tooltip
+  tooltip: RegisteredTooltip
   /** While the bubble is open. */
   anchor: Element | null
   timer?: ReturnType<typeof setTimeout>
@@ -40,7 +40,7 @@ let focused: Binding | null = null
 let listeners: AbortController | null = null
 
 /** Returns its stop. Of several tooltips with one id, the newest serves the anchors. */
-export function registerTooltip(tooltip: Tooltip): () => void {
+export function registerTooltip(tooltip: RegisteredTooltip): () => void {
   const entry: Entry = { tooltip, anchor: null }
   entriesById.set(tooltip.id, [entry, ...(entriesById.get(tooltip.id) ?? [])])
   listeners ??= listen()

@@ -1,18 +1,18 @@
 import type { Unsubscribe } from '../../../../shared/core/events.ts'
 
-export interface Drag {
+export interface ColumnDrag {
   width: number
   pointerX: number
 }
 
 /** Below the minimum the pointer's place stays remembered: the column waits there for the pointer to return. */
-export function followPointer(drag: Drag, pointerX: number, minimum: number): Drag {
+export function followPointer(drag: ColumnDrag, pointerX: number, minimum: number): ColumnDrag {
   const width = drag.width + pointerX - drag.pointerX
   return width > Math.max(minimum, 0) ? { width, pointerX } : { ...drag, width: minimum }
 }
 
 interface DragOptions {
-  from: Drag
+  from: ColumnDrag
   minimum: number
   onMove(width: number): void
   onEnd(width: number): void

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { NIMBREL_ROLES } from '../../../foundation/roles/roles.ts'
 import { scriptBackend } from '../scripted-backend.ts'
-import type { Reply } from '../scripted-backend.ts'
+import type { ScriptedReply } from '../scripted-backend.ts'
 import {
   deleteChannelGroupWithRetry,
   deleteChannelWithRetry,
@@ -30,7 +30,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-function script(replies: Record<string, Reply>, options?: { roles: string[] }) {
+function script(replies: Record<string, ScriptedReply>, options?: { roles: string[] }) {
   const { apiAsyncParam, asked } = scriptBackend(replies, options)
   return { asked, game: { apiAsyncParam, namespace: 'n', gameId: 'g' } }
 }
@@ -57,7 +57,7 @@ const makeTrack = (id: string) => ({
   builds: [{ build_id: id, time, track_id: id }],
 })
 
-test.each<[string, Record<string, Reply>, object]>([
+test.each<[string, Record<string, ScriptedReply>, object]>([
   ['leaves out what the backend does not have', { '/b': 404 }, { right: [{ id: 'a' }, { id: 'c' }] }],
   ['fails as the first of them in its order', { '/b': 500, '/c': 403 }, refusal(500)],
 ])('a list of ids %s', async (_, changes, expected) => {
@@ -86,7 +86,7 @@ test('each id is asked for once, and few at a time', async () => {
   expect([ask.mock.calls.length, most]).toEqual([20, 8])
 })
 
-test.each<[string, Record<string, Reply>, object]>([
+test.each<[string, Record<string, ScriptedReply>, object]>([
   ['some head builds are better than none', { '/a': 500, '/b': 500 }, refusal(500)],
   ['without any track there is nothing to fail', {}, { right: [] }],
 ])('%s', async (_, heads, expected) => {
@@ -111,7 +111,7 @@ const loseConnection = () => {
   throw new TypeError('Failed to fetch')
 }
 
-test.each<[string, Reply, boolean]>([
+test.each<[string, ScriptedReply, boolean]>([
   ['is unknown', 404, false],
   ['was lost with the connection', loseConnection, true],
 ])('a smart build whose manifest %s is left out, and why is told', async (_, reply, isLost) => {
@@ -209,7 +209,7 @@ test.each<[string, ListChange, record: object]>([
 const CALCULATE = 'POST /buildinfo/admin/namespaces/n/diff/calculate/bulk'
 const CHANGE = 'POST /channel/namespaces/n/games/g/tracks/t/builds'
 
-test.each<[string, Reply, string, Reply, string[]]>([
+test.each<[string, ScriptedReply, string, ScriptedReply, string[]]>([
   ['after the differences were asked for', { diffcache: true }, 'old', {}, [CALCULATE, CHANGE]],
   ['while they are worked out', { diffcache: true }, 'old', 409, [CALCULATE, CHANGE]],
   ['not when they were refused', { diffcache: true }, 'old', 500, [CALCULATE]],

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { makeQueryClient } from '../../../foundation/backend/query-client.ts'
 import { renderHook } from '../../../foundation/testing/render.tsx'
 import { scriptBackend } from '../scripted-backend.ts'
-import type { Reply } from '../scripted-backend.ts'
+import type { ScriptedReply } from '../scripted-backend.ts'
 import { useHitchesOfSession, useHitchSession } from './hitches.ts'
 
 const texts = (names: string) => Object.fromEntries(names.split(' ').map((name) => [name, '']))
@@ -19,14 +19,14 @@ const hitch = (id: number) => ({
 })
 
 /** A drop that comes in with each page pushes one that is known already to the next. */
-const manyHitches: Reply = ({ searchParams }) => {
+const manyHitches: ScriptedReply = ({ searchParams }) => {
   const [offset, limit] = [Number(searchParams.get('offset')), Number(searchParams.get('limit'))]
   const length = Math.min(limit, 450 - offset)
   const data = Array.from({ length }, (_, at) => hitch(offset - offset / limit + at))
   return { data, paging: { ...paging, next: length === limit ? `?offset=${offset + limit}` : '' } }
 }
 
-function ask(useHook: typeof useHitchesOfSession | typeof useHitchSession, reply: Reply) {
+function ask(useHook: typeof useHitchesOfSession | typeof useHitchSession, reply: ScriptedReply) {
   const { apiAsyncParam, asked } = scriptBackend({ '/hitches': reply })
   const client = makeQueryClient()
   const question = { namespace: 'n', gameId: 'g', sessionId: 'long', apiAsyncParam }

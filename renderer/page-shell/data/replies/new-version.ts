@@ -10,7 +10,7 @@ import { makeOnce, mutation, once, retried } from '../../../foundation/backend/b
 import type { Begun, OfGame } from '../../../foundation/backend/backend.ts'
 import type { Reply } from '../calls/in-bulk.ts'
 
-export interface CreationFailure {
+export interface VersionCreationFailure {
   kind: 'CREATE_GAME_VERSION_FAILED' | 'CREATE_BUILD_FAILED' | 'CREATE_BUILD_METADATA_FAILED'
   /** The backend's own words, for a version only. */
   errorMessage: string
@@ -26,9 +26,9 @@ export interface NewPlatform {
   architecture: string
 }
 
-type Made = Result<CreationFailure, PostBuildResponse>
+type Made = Result<VersionCreationFailure, PostBuildResponse>
 
-const failed = (kind: CreationFailure['kind']) => left({ kind, errorMessage: '' })
+const failed = (kind: VersionCreationFailure['kind']) => left({ kind, errorMessage: '' })
 
 function readErrorMessage({ load }: ExtendedFetchErrors): string {
   try {
@@ -67,7 +67,7 @@ export function createVersionOnce({
 }
 
 /** Without a word from the backend, its screens have words of their own. */
-export const versionFailure = (failure: ExtendedFetchErrors): CreationFailure => ({
+export const versionFailure = (failure: ExtendedFetchErrors): VersionCreationFailure => ({
   kind: 'CREATE_GAME_VERSION_FAILED',
   errorMessage: readErrorMessage(failure),
 })
@@ -104,7 +104,7 @@ async function createNamedBuild(
 const tellsItself = {
   gives: 'reply',
   keepsError: true,
-  tells: (failure: CreationFailure) => failure,
+  tells: (failure: VersionCreationFailure) => failure,
 } as const
 
 export const useCreateGameVersionWithBuild = mutation(

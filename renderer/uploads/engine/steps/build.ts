@@ -11,7 +11,7 @@ import {
   postBuildWithRetry,
 } from '../../../page-shell/data/calls/builds.ts'
 import { createVersionOnce, versionFailure } from '../../../page-shell/data/replies/new-version.ts'
-import type { CreationFailure } from '../../../page-shell/data/replies/new-version.ts'
+import type { VersionCreationFailure } from '../../../page-shell/data/replies/new-version.ts'
 import type {
   BegunUpload,
   EmptyBuild,
@@ -27,7 +27,8 @@ import { takeBack } from './take-back.ts'
 
 type Prepared = Result<UploadFailure, BegunUpload>
 
-const failed = (kind: CreationFailure['kind'], remains: Remains) => left({ kind, errorMessage: '', remains })
+const failed = (kind: VersionCreationFailure['kind'], remains: Remains) =>
+  left({ kind, errorMessage: '', remains })
 
 function begin({ channelDirective: directive, platform }: UploadInput, target: UploadTarget): BegunUpload {
   const track: BegunUpload['track'] =
