@@ -1,4 +1,4 @@
-/** What the install queues of all platforms have in common, as far as the page sees it. */
+/** The page's access to the install queue. The queues of all platforms have these channels. */
 import { channelTable, endpoint, named, publication } from '../bridge/channels.ts'
 import type { Endpoint, Publication } from '../bridge/channels.ts'
 import {
@@ -18,12 +18,12 @@ import type { Codec, TypeOf } from '../core/codec.ts'
 import type { ErrorRecord } from '../core/errors.ts'
 
 /**
- * The address or serial number of a devkit. Other members may have typed it, and the vendors' tools take whatever
- * begins with a dash or a slash for an option. Without any address they would work on their default devkit.
+ * The address or serial number of a devkit. Other members may have typed it. The vendors' tools would treat a leading
+ * dash or slash as an option, and would use their default devkit for an empty address.
  */
 export const DevkitAddressCodec = refine(text, 'DevkitAddress', (address) => /^(?![-/])\S+$/.test(address))
 
-/** What follows a successful install. */
+/** Whether to launch the game after a successful install. */
 export const InstallationAutomationCodec = union(
   record({ withLaunch: literal(false) }),
   record({ withLaunch: literal(true), launchArgument: optional(text) }),
@@ -37,25 +37,25 @@ export type InstallSuccess = TypeOf<typeof InstallSuccessCodec>
 export const InstallProgressCodec = record({ type: literal('install-progress'), progress: number })
 export type InstallProgress = TypeOf<typeof InstallProgressCodec>
 
-/** What is no number would reach the page as null. */
+/** JSON turns NaN and Infinity into null, so they are sent as 0. */
 export const makeInstallProgress = (percent: number): InstallProgress => ({
   type: 'install-progress',
   progress: Number.isFinite(percent) ? percent : 0,
 })
 
-/** What a runner says of one install. The command comes back as the page sent it. */
+/** A message about one install. `command` is the command as the page sent it. */
 export interface Told<Command, Body> {
   command: Command
   body: Body
 }
 
-/** `Message` is what the platform tells of an install beside its success. */
+/** `Message` is the type of the platform's own messages, in addition to the success message. */
 export type InstallerChannels<Command, Message = never> = {
-  /** Does nothing while an equal command waits or runs. */
+  /** Does nothing if an equal command is waiting or running. */
   enqueue: Endpoint<Command, null>
-  /** Takes equal commands off the queue, and stops the install if it is the running one. */
+  /** Removes equal commands from the queue and stops the install if it is running. */
   cancel: Endpoint<Command, null>
-  /** The running command first. Null without the platform's tools. */
+  /** The running command comes first. Null without the platform's tools. */
   getReadonlyQueue: Endpoint<null, Command[] | null>
   getInstallingCommand: Endpoint<null, Command | null>
   onEnqueue: Publication<Command>

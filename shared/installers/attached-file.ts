@@ -5,7 +5,7 @@ import type { TypeOf } from '../core/codec.ts'
 export const BuildAttachedFileRequestCodec = record(
   {
     url: text,
-    /** The name that the save dialog proposes. */
+    /** The suggested name in the save dialog. */
     filename: text,
   },
   'BuildAttachedFileRequest',
@@ -16,7 +16,7 @@ export const BuildAttachedFileChannels = channelTable(
   { root: '/module/downloadBuildAttachedFile', messages: 'bridge' },
   {
     download: endpoint(BuildAttachedFileRequestCodec),
-    /** Sent to the page that asked, like `error`. */
+    /** `saveSuccessfully` and `error` are sent only to the page that requested the download. */
     saveSuccessfully: bareMessage(nothing),
     error: bareMessage(anything),
   },

@@ -1,4 +1,4 @@
-/** What each installed build is: the store that both installers and the page look controls up in. */
+/** Control bindings store which build each control id stands for. Both installers and the page look builds up here. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { anyRecord, list, nullable, number, oneOf, optional, record, text } from '../core/codec.ts'
@@ -8,7 +8,7 @@ import { recordStoreLines } from './store-channels.ts'
 export const ControlBindingCodec = record({ criteria: anyRecord, controlId: text }, 'ControlBinding')
 export type ControlBinding = TypeOf<typeof ControlBindingCodec>
 
-/** The criteria that the page writes. The store itself takes any. */
+/** The criteria that the page writes. The store accepts any record. */
 export const NimbrelControlBindingCriteriaCodec = record(
   {
     gameId: text,
@@ -19,7 +19,7 @@ export const NimbrelControlBindingCriteriaCodec = record(
     installationDate: number,
     base: record({
       type: oneOf('buildinfo', 'smartbuild'),
-      /** Of a plain build's manifest. */
+      /** The `buildId` of a plain build's manifest. */
       buildInfoId: optional(text),
     }),
     namespace: optional(text),

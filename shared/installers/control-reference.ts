@@ -1,4 +1,4 @@
-/** Who uses each installed build: a track that the member follows, or a build installed on its own. */
+/** Control references store why a build is installed: the member follows a track, or has installed the single build. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { boolean, list, literal, nullable, optional, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -14,12 +14,12 @@ export const ControlReferenceCodec = record(
   {
     id: text,
     referenceUsage: ReferenceUsageCodec,
-    /** The control that is used now. */
+    /** The control id of the current build. */
     controlId: text,
-    /** The control that was used before the running update, or before nobody wanted it any more. */
+    /** The build that is being replaced or removed. Null when the update or removal has finished. */
     old: record({
       controlId: nullable(text),
-      /** Once it goes, its whole folder does, whatever else the member keeps in it. */
+      /** Deletes the whole folder, including other files that the member keeps in it. */
       isRemoveAll: optional(boolean),
     }),
   },

@@ -1,25 +1,25 @@
-/** A control is one installed plain build: its folder and the id under which everything about it is kept. */
+/** A control is an installed plain build. Its id identifies everything that is stored about the build. */
 import { dictionary, nullable, optional, optionalOrNull, record, refine, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
-/** Names the files about a control, so a request may not bring one that leads elsewhere. */
+/** The id becomes part of file names, so it must not contain path separators. */
 export const ControlIdCodec = refine(text, 'ControlId', (id) => !/[/\\:\0]/.test(id))
 
 export const ControlCodec = record(
   {
-    /** Absolute. */
+    /** An absolute path. */
     appDirectory: text,
     controlId: text,
-    /** Set on a DLC child only, which lies in its parent's folder. */
+    /** Only set for DLC, which is installed in the folder of its parent. */
     parentControlId: optionalOrNull(text),
-    /** While its folder is being renamed: the new path. */
+    /** The new path while the folder is being renamed. */
     renamedTo: optional(text),
   },
   'Control',
 )
 export type Control = TypeOf<typeof ControlCodec>
 
-/** A null stands for a control that was removed. */
+/** The control is null if it was removed. */
 export const ControlMapCodec = record({ map: dictionary(nullable(ControlCodec)) }, 'ControlMap')
 export type ControlMap = TypeOf<typeof ControlMapCodec>
 

@@ -1,23 +1,26 @@
-/** Where the bytes of an install come from, block by block: the ".datasource" file beside a build. */
+/**
+ * The ".datasource" file next to a build. It says for each block of a file whether to download it or to copy it from
+ * disk.
+ */
 import { list, literal, number, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
 const blockDiffFields = {
   uuid: text,
-  /** Both blocks are included. */
+  /** `startBlock` and `endBlock` are both inclusive. */
   startBlock: number,
   endBlock: number,
   /** In bytes. */
   blockSize: number,
 }
 
-/** Copied out of the file that is already on disk. */
+/** A block that is copied from the existing file. */
 export const DataSourceV2BlockDiffLocalCodec = record(
   { ...blockDiffFields, remoteSource: literal(false), matchOffset: number },
   'DataSourceV2BlockDiffLocal',
 )
 
-/** Fetched from the content store. */
+/** A block that is downloaded. */
 export const DataSourceV2BlockDiffRemoteCodec = record(
   { ...blockDiffFields, remoteSource: literal(true) },
   'DataSourceV2BlockDiffRemote',
@@ -36,9 +39,9 @@ export const DataSourceV2FileCodec = record(
     filesize: number,
     /** SHA-256 in lower-case hex. */
     checksum: text,
-    /** Ordered by their first block. */
+    /** Sorted by `startBlock`. */
     blocks: list(DataSourceV2BlockDiffCodec),
-    /** Bytes of the remote blocks, each counted whole. */
+    /** The size of all blocks to download, in bytes. A partly filled last block counts as a full one. */
     diffFilesize: number,
   },
   'DataSourceV2File',

@@ -1,16 +1,16 @@
 import { boolean, number, oneOf, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
-/** Codes of smart-build work by name, and their names by code. */
+/** Error codes of smart builds. Maps names to codes and codes to names. */
 export const SMARTBUILD_ERROR_CODE = {
-  /** The maker's tool exits with it when its session was not accepted. */
+  /** The smart-build tool's exit code for an invalid session. */
   CLI_UNAUTHORIZATION_SESSION: 3,
   HUB_INSUFFICIENT_DISK: 101,
   3: 'CLI_UNAUTHORIZATION_SESSION',
   101: 'HUB_INSUFFICIENT_DISK',
 } as const
 
-/** One use of a disk before a smart-build download, in bytes. */
+/** The space that a smart-build download needs on one disk, in bytes. */
 export const CheckAvailableDiskSpaceCodec = record(
   {
     driveLetter: text,

@@ -1,4 +1,4 @@
-/** Which actions a plain build allows now. Both processes ask these rules, so they always agree. */
+/** Decides which actions are possible for a plain build. The page and the main process use the same rules. */
 import { memoize } from '../core/cache.ts'
 import { Enum } from '../core/enum.ts'
 import type { NameOf } from '../core/enum.ts'
@@ -24,7 +24,7 @@ export const isProgressFinished = ({ status }: ProgressShortSummary): boolean =>
 
 type StateTest = (state: DownloadState) => boolean
 
-// The page asks these many times while it draws its build cards.
+// Memoized, because the page calls these often while it renders the build cards.
 export const isModifyingStorageExcludingInstalling: StateTest = memoize(
   (state) => state.preparing || state.uninstalling,
 )
@@ -70,7 +70,7 @@ const canInstall: TreeRule = (tree) =>
 const canUpdate: TreeRule = (tree) =>
   ownHasStatus(tree, ProgressStatus.installed) && familyPasses(tree, isIdle)
 
-/** A running game or a verification does not stand in the way of a repair. */
+/** Possible even while the game is running or being verified. */
 const canRepair: TreeRule = (tree) =>
   ownHasStatus(tree, ProgressStatus.broken, ProgressStatus.repairing) && !isModifyingStorage(tree.own)
 
@@ -88,7 +88,7 @@ const canVerify: TreeRule = (tree) =>
   isIdle(tree.own) &&
   parentPasses(tree, (parent) => !isModifyingStorage(parent))
 
-/** Null, unlike false, says that there is nothing to uninstall. Refusals show the value. */
+/** Null means that there is nothing to uninstall, false that it is not possible now. Error messages show the value. */
 const canUninstall = (tree: DownloadStateTree): boolean | null => {
   if (!tree.own.control || !tree.own.progressShortSummary) return null
   return isIdle(tree.own) && childrenPass(tree, isIdle)
@@ -126,6 +126,6 @@ const RULE_OF_ACTION: Record<DownloadManagerAction, (tree: DownloadStateTree) =>
   removeControl: canRemoveControl,
 }
 
-/** Always in the order of `DownloadManagerActions`. */
+/** In the order of `DownloadManagerActions`. */
 export const deducePossibleActions = (tree: DownloadStateTree): DownloadManagerAction[] =>
   Object.values(DownloadManagerActions).filter((action) => RULE_OF_ACTION[action](tree))

@@ -1,4 +1,4 @@
-/** What the download manager knows of one control at one moment. The action rules read nothing else. */
+/** The current state of a control. It is all that the rules in `download-rules.ts` need. */
 import { boolean, list, nullable, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { ControlCodec } from './control.ts'
@@ -8,17 +8,17 @@ export const DownloadStateCodec = record(
   {
     controlId: text,
     control: nullable(ControlCodec),
-    /** Null without a control and for one whose progress file cannot be read. */
+    /** Null if there is no control or its progress file can't be read. */
     progressShortSummary: nullable(ProgressSummaryCodec),
-    /** Data is being applied. */
+    /** Files are being downloaded and written. */
     installing: boolean,
-    /** An install is being prepared. */
+    /** The install is being prepared and has not changed any files yet. */
     preparing: boolean,
     uninstalling: boolean,
     verifying: boolean,
-    /** The first game session runs. */
+    /** The game's first session is running. */
     isRunning: boolean,
-    /** Any game session runs. */
+    /** At least one session of the game is running. */
     isRunningMultiInstance: boolean,
   },
   'DownloadState',
@@ -29,7 +29,7 @@ export const DownloadStateTreeCodec = record(
   {
     own: DownloadStateCodec,
     parent: nullable(DownloadStateCodec),
-    /** The DLC installed on top of this build. */
+    /** The DLC of this build. */
     children: list(DownloadStateCodec),
   },
   'DownloadStateTree',

@@ -1,4 +1,4 @@
-/** What the file system refused, reduced to the codes that a member can do something about. */
+/** File system errors, reduced to the codes that a member can do something about. */
 import { oneOf, optional, record } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec } from '../core/errors.ts'
@@ -19,13 +19,13 @@ export function getPosixErrnoFromAny(value: unknown): PosixErrorCode | undefined
   return PosixErrorCodesCodec.is(code) ? code : undefined
 }
 
-/** Never hands on the failure itself: the page refuses records with other codes. */
+/** Drops unknown codes and all details of the error, because the page rejects records with other codes. */
 function fromUnknownError(failure: unknown): FileAccessErrorRecord {
   const code = isShareFull(failure) ? 'ENOSPC' : getPosixErrnoFromAny(failure)
   return FileAccessError.make(code ? { code } : {})
 }
 
-/** The disk itself may have room for others, which helps this member as little. */
+/** The member's disk quota is used up. For the member this is the same as a full disk. */
 const isShareFull = (failure: unknown): boolean =>
   (failure as { code?: unknown } | null | undefined)?.code === 'EDQUOT'
 

@@ -1,4 +1,7 @@
-/** Builds that are to go, but of which files stay: another program uses them, or the system refuses to remove them. */
+/**
+ * Builds that could not be removed completely, because another program uses their files or the system refuses to
+ * delete them.
+ */
 import { channelTable, publication } from '../bridge/channels.ts'
 import { list, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -7,7 +10,7 @@ export const HeldBuildCodec = record(
   {
     controlId: text,
     folder: text,
-    /** Those that are known to use the build, for the member to close. */
+    /** The programs that are known to use the build. The member has to close them. */
     programs: list(text),
   },
   'HeldBuild',
@@ -15,6 +18,6 @@ export const HeldBuildCodec = record(
 export type HeldBuild = TypeOf<typeof HeldBuildCodec>
 
 export const HeldBuildsChannels = channelTable('/module/heldBuilds', {
-  /** Told once for each build. The page goes on trying to remove it. */
+  /** Sent once per build. The page keeps trying to remove it. */
   held: publication(HeldBuildCodec),
 })

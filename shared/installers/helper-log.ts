@@ -1,10 +1,10 @@
-/** The last known state of every download that ever ran here, for support. */
+/** The last known state of every download on this machine, for the support team. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, nameOf, nothing, nullable, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 
-/** The paused state is "PAUSE" here and "PAUSED" in the download telemetry. */
+/** "PAUSE" is right: only the download telemetry calls this state "PAUSED". */
 export const HelperLogStatusEnum = Enum('DOWNLOADING', 'FINISH', 'PAUSE', 'REMOVED')
 
 export const HELPER_LOG_DETAILS = [
@@ -27,7 +27,7 @@ export const HelperLogCodec = record(
     versionId: text,
     buildId: text,
     status: nameOf(HelperLogStatusEnum),
-    /** Empty, like the track, when the build came from none. */
+    /** The channel and track fields are empty if the build was not installed from a track. */
     channelId: text,
     channelName: text,
     trackId: text,

@@ -1,6 +1,6 @@
 /**
- * Every failure of the install engine. The controller decides by the sign whether an install goes on, and the
- * page is told of those that `InstallErrorsCodec` accepts.
+ * All errors of the install engine. Their signs decide whether an install continues. The page only receives errors
+ * that `InstallErrorsCodec` accepts.
  */
 import { anything, number, record, text, union } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -13,7 +13,9 @@ import { FileAccessError } from './file-access-error.ts'
 /** The install was stopped. Never shown to the member. */
 export const PatchStopInterrupt = makeSerializableErrorCodec('PatchStopInterrupt', noData)
 
-/** A signed address cannot be had: no session, a backend failure, or a reply without the file. */
+/**
+ * No signed address is available, because nobody is signed in, the backend call failed, or the reply lacks the file.
+ */
 export const MissingKeyAfterFetchError = makeSerializableErrorCodec('MissingKeyAfterFetchError', text)
 export const SecureURLRetrievalErrorCodec = union(ExtendedFetchErrorsCodec, MissingKeyAfterFetchError.codec)
 export type SecureURLRetrievalError = TypeOf<typeof SecureURLRetrievalErrorCodec>
@@ -50,7 +52,7 @@ export const CommitErrorRemoveFile = makeSerializableErrorCodec(
 export const CommitErrorMoveTempFile = makeSerializableErrorCodec('CommitErrorMoveTempFile', anything)
 export const CommitErrorUnknown = makeSerializableErrorCodec('CommitErrorUnknown', noData)
 
-/** No free temporary name can be made for a block. */
+/** No unused temporary file name was found for a block. */
 export const InstallInitFileNameGenerationBadLuck = makeSerializableErrorCodec(
   'InstallInitFileNameGenerationBadLuck',
   anything,
@@ -78,7 +80,7 @@ export const ReconstructionDeleteError = makeSerializableErrorCodec(
   FileAccessError.codec,
 )
 
-// The engine handles the kinds from here on inside its own steps; the page never hears of them.
+// The following errors are handled inside the engine and never reach the page.
 
 export const InstallNetworkConnectionError = makeSerializableErrorCodec(
   'InstallNetworkConnectionError',
@@ -93,7 +95,7 @@ export const InstallNetworkUnexpectedPayloadError = makeSerializableErrorCodec(
   record({ description: text }),
 )
 
-/** The ways in which the build-info differ fails. Each costs a full download of the file, not the install. */
+/** Errors of the tool that compares files. The install continues and downloads the whole file instead. */
 export const BuildInfoDifferErrors = {
   OutputInvalid: makeSerializableErrorCodec('BuildInfoDifferBinding.OutputInvalid', anything),
   Cancelled: makeSerializableErrorCodec('BuildInfoDifferBinding.Cancelled', anything),
@@ -147,12 +149,12 @@ export const ReconstructionErrorsCodec = union(
 export const InstallErrorsCodec = union(PatchErrorsCodec, InstallInitErrorsCodec, ReconstructionErrorsCodec)
 export type InstallError = TypeOf<typeof InstallErrorsCodec>
 
-/** Thrown when the progress record names files or blocks that the data source lacks. */
+/** The progress record contains files or blocks that the data source lacks. */
 export class InstallErrorMissingDataSource extends Error {
   override name = 'InstallErrorMissingDataSource'
 }
 
-/** Runs a step that returns a result; whatever it throws instead becomes "PatchErrorUnknown". */
+/** Runs a step that returns a result. If the step throws, the error becomes a "PatchErrorUnknown". */
 export async function tryRightCatchUnknown<E, A>(
   step: () => Promise<Result<E, A>>,
 ): Promise<Result<E | TypeOf<typeof PatchErrorUnknown.codec>, A>> {

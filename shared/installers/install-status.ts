@@ -1,4 +1,4 @@
-/** What a running install tells the page. */
+/** The progress messages of a running install. */
 import { nameOf, number, optional, record } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
@@ -10,7 +10,7 @@ export type InstallationProgressStatus = NameOf<typeof InstallationProgressStatu
 
 export const InstallationStatusCodec = record(
   {
-    /** In bytes per second. Absent, like the phase, while nothing runs. */
+    /** In bytes per second. `speed` and `status` are missing while nothing is running. */
     speed: optional(number),
     summary: optional(ProgressSummaryCodec),
     status: optional(nameOf(InstallationProgressStatus)),
@@ -19,6 +19,6 @@ export const InstallationStatusCodec = record(
 )
 export type InstallationStatus = TypeOf<typeof InstallationStatusCodec>
 
-/** Files prepared so far, and files of the manifest. */
+/** The number of prepared files and of all files in the manifest. */
 export const InstallationPreparationCodec = record({ done: number, all: number }, 'InstallationPreparation')
 export type InstallationPreparation = TypeOf<typeof InstallationPreparationCodec>

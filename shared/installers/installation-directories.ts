@@ -1,4 +1,4 @@
-/** The folders into which the member installs builds, and the space on their disks. */
+/** The folders that builds are installed to, and the space on their disks. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { anything, boolean, dictionary, number, oneOf, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -9,7 +9,7 @@ import type { DMSyncErrorRecord } from './store-errors.ts'
 
 export const DiskUsageCodec = record(
   {
-    /** The drive letter with its colon on Windows, elsewhere the mount point. */
+    /** The drive letter with a colon on Windows, the mount point on other systems. */
     diskPath: text,
     /** In bytes, like `size`. */
     free: number,
@@ -19,11 +19,11 @@ export const DiskUsageCodec = record(
 )
 export type DiskUsage = TypeOf<typeof DiskUsageCodec>
 
-/** Of a build's folder. "Out of reach" is what lies on a drive that is not connected. */
+/** The state of a build's folder. "out of reach" means that its drive is not connected. */
 export const FolderStateCodec = oneOf('there', 'gone', 'out of reach')
 export type FolderState = TypeOf<typeof FolderStateCodec>
 
-/** By `diskPath`. */
+/** The keys are the `diskPath`s. */
 export const AllDiskUsageCodec = dictionary(DiskUsageCodec)
 export type AllDiskUsage = TypeOf<typeof AllDiskUsageCodec>
 
@@ -41,13 +41,13 @@ export const DownloadInstallationDirectoriesChannels = channelTable(
     getDiskUsage: endpoint(text, DiskUsageCodec),
     getAllDiskUsage: endpoint(anything, AllDiskUsageCodec),
     addNewDirectory: endpoint(text, trusted<Result<string, AddedDirectory>>()),
-    /** Changes to the list stay in memory until this call. */
+    /** Saves the list of folders. Changes are only kept in memory before. */
     syncDirectory: endpoint(anything, trusted<{ value: null; error: DMSyncErrorRecord | null }>()),
-    /** Drops the changes that were not saved. */
+    /** Discards unsaved changes. */
     loadFromStorage: endpoint(anything),
     removeDirectory: endpoint(DirectoryArrayCodec, DirectoryArrayCodec),
     setDefaultDirectory: endpoint(DirectoryCodec, DirectoryArrayCodec),
-    /** A link to a folder counts as none. */
+    /** Returns false for a link to a folder. */
     checkFolderExistence: endpoint(text, boolean),
     findFolder: endpoint(text, FolderStateCodec),
   },

@@ -39,20 +39,20 @@ const build = (status: ProgressStatus, changes: Partial<DownloadState> = {}): Do
 })
 
 const cases: [string, Partial<DownloadStateTree> & { own: DownloadState }, string[]][] = [
-  ['nothing is there', { own: nothingInstalled }, ['install']],
-  ['the record is unreadable', { own: withoutRecord }, ['removeControl']],
+  ['nothing is installed', { own: nothingInstalled }, ['install']],
+  ['the progress record is unreadable', { own: withoutRecord }, ['removeControl']],
   ['the install is paused', { own: build('installing') }, ['resumeInstall', 'uninstall']],
-  ['the install runs', { own: build('installing', { installing: true }) }, ['pauseInstall']],
-  ['the install is prepared', { own: { ...nothingInstalled, preparing: true } }, []],
-  ['installed', { own: build('installed') }, ['play', 'update', 'verify', 'uninstall']],
-  ['the game runs', { own: build('installed', { isRunning: true }) }, ['play']],
-  ['broken', { own: build('broken') }, ['repair', 'verify', 'uninstall']],
-  ['broken and running', { own: build('broken', { isRunning: true }) }, ['repair']],
-  ['broken and being verified', { own: build('broken', { verifying: true }) }, ['repair']],
+  ['the install is running', { own: build('installing', { installing: true }) }, ['pauseInstall']],
+  ['the install is being prepared', { own: { ...nothingInstalled, preparing: true } }, []],
+  ['the build is installed', { own: build('installed') }, ['play', 'update', 'verify', 'uninstall']],
+  ['the game is running', { own: build('installed', { isRunning: true }) }, ['play']],
+  ['the build is broken', { own: build('broken') }, ['repair', 'verify', 'uninstall']],
+  ['the build is broken and running', { own: build('broken', { isRunning: true }) }, ['repair']],
+  ['the build is broken and being verified', { own: build('broken', { verifying: true }) }, ['repair']],
   ['the parent is broken', { own: nothingInstalled, parent: build('broken') }, []],
   ['the parent is installed', { own: nothingInstalled, parent: build('installed') }, ['install']],
   [
-    'a child is verified',
+    'a child is being verified',
     { own: build('installed'), children: [build('installed', { verifying: true })] },
     ['verify'],
   ],
@@ -62,25 +62,29 @@ const cases: [string, Partial<DownloadStateTree> & { own: DownloadState }, strin
     ['update', 'verify', 'uninstall'],
   ],
   [
-    'the parent is verified',
+    'the parent is being verified',
     { own: build('installed'), parent: build('installed', { verifying: true }) },
     ['play', 'verify', 'uninstall'],
   ],
   [
-    'the parent is updated',
+    'the parent is being updated',
     { own: build('installed'), parent: build('installing', { installing: true }) },
     ['play', 'uninstall'],
   ],
   ['a repair is paused', { own: build('repairing') }, ['repair', 'resumeInstall', 'verify', 'uninstall']],
-  ['a repair runs', { own: build('repairing', { installing: true }) }, ['pauseInstall']],
-  ['a build without a record goes', { own: { ...withoutRecord, uninstalling: true } }, []],
+  ['a repair is running', { own: build('repairing', { installing: true }) }, ['pauseInstall']],
+  [
+    'a build without a progress record is being removed',
+    { own: { ...withoutRecord, uninstalling: true } },
+    [],
+  ],
 ]
 
-test.each(cases)('the actions on a build when %s', (_case, tree, actions) => {
+test.each(cases)('the possible actions when %s', (_case, tree, actions) => {
   expect(deducePossibleActions({ parent: null, children: [], ...tree })).toEqual(actions)
 })
 
-test('an install may be cancelled while it runs, and having nothing to uninstall is no refusal', () => {
+test('a running install can be cancelled, and canUninstall returns null when there is nothing to uninstall', () => {
   const treeOf = (own: DownloadState) => ({ own, parent: null, children: [] })
   const running = treeOf(build('installing', { installing: true }))
   expect(ControlRule.canCancelInstallation(running)).toBe(true)
@@ -123,7 +127,7 @@ const mixed: ProgressRecord = {
   },
 }
 
-test('a summary counts remote bytes apart, blocks instead of files, and one byte for a block without a size', () => {
+test('a summary counts remote bytes separately, blocks instead of files, and missing sizes as one byte', () => {
   const summary = {
     status: 'installing',
     buildId: 'b',
@@ -138,7 +142,7 @@ test('a summary counts remote bytes apart, blocks instead of files, and one byte
   expect(ProgressSummaryHelper.fromProgress(mixed, { blockLists: new Map() })).toEqual(summary)
 })
 
-test('a record with a version is lazy or nothing, one without is eager', () => {
+test('a progress record with a version must be a valid lazy one, a record without a version is eager', () => {
   const { v: _version, ...eager } = mixed as ProgressRecord & { v: string }
   const spoiled = structuredClone(mixed) as { files: Record<string, { blocks: Record<string, object> }> }
   spoiled.files['data.pak']!.blocks['0'] = { written: true }
@@ -147,7 +151,7 @@ test('a record with a version is lazy or nothing, one without is eager', () => {
   expect(ProgressCodec.is(spoiled)).toBe(false)
 })
 
-test('an old record starts afresh, its blocks staged under names that no file of the build has', () => {
+test('an old progress record is reset, and its temporary file names differ from all files of the build', () => {
   const fresh = ProgressHelper.convertEagerReconstrProgressToEmptyLazyReconstrProgress({
     ...mixed,
     files: { ...mixed.files, 'data.pak--1': { committed: true, isDelta: false, blocks: {} } },
@@ -165,7 +169,7 @@ test('an old record starts afresh, its blocks staged under names that no file of
   ).toBe(false)
 })
 
-test('the page is told of install errors only, with the system codes that it knows', async () => {
+test('only install errors with known system codes are sent to the page', async () => {
   const failures = ['ENOSPC', 'EDQUOT', 'EWEIRD'].map((code) =>
     FileAccessErrorHelper.fromUnknownError(Object.assign(new Error(), { code })),
   )

@@ -1,4 +1,4 @@
-/** Launch arguments that the member keeps for a game on this machine. */
+/** Launch arguments that the member has saved on this machine for a game. */
 import { channelTable, endpoint } from '../bridge/channels.ts'
 import { dictionary, list, number, record, text, trusted } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -6,7 +6,7 @@ import type { Result } from '../core/result.ts'
 
 const pairFields = {
   argument: text,
-  /** Unique for a game, letter case counting. */
+  /** Unique within a game. Upper and lower case count as different. */
   label: text,
   platformId: number,
 }

@@ -1,4 +1,4 @@
-/** What a build's entry point is called on each platform. */
+/** The file extensions of entry points on each platform. */
 import type { GamePlatformName } from '../api/builds/build-target.ts'
 
 export const PlatformExtensionPairs: readonly [GamePlatformName, readonly string[]][] = [
@@ -16,7 +16,7 @@ export const PlatformExtensionPairs: readonly [GamePlatformName, readonly string
   ['macos', ['.dmg', '.app', '.zip']],
 ]
 
-/** The platforms of each extension, in the order of the table. */
+/** The platforms by file extension, in the order of the table. */
 const ExtensionToPlatformMap = new Map<string, GamePlatformName[]>()
 for (const [platform, extensions] of PlatformExtensionPairs) {
   for (const extension of extensions) {
@@ -25,7 +25,7 @@ for (const [platform, extensions] of PlatformExtensionPairs) {
   }
 }
 
-/** With its dot. A name that only begins with a dot has none. */
+/** Returns the extension with its dot. Names like ".env" have none. */
 function extensionOf(filePath: string): string {
   const name = filePath.slice(Math.max(filePath.lastIndexOf('/'), filePath.lastIndexOf('\\')) + 1)
   const dot = name.lastIndexOf('.')

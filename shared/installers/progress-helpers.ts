@@ -18,13 +18,13 @@ type NoNameLeft = TypeOf<typeof InstallInitFileNameGenerationBadLuck.codec>
 
 const NAME_ATTEMPTS = 10_000
 
-// Lists of a record's entries, made once for each record: builds have up to a hundred thousand files.
+// These lists are cached for each record, because builds can have a hundred thousand files.
 export const makeProgressToObsoleteFilesMemo = () =>
   memoize((progress: ProgressRecord): ProgressObsoleteFile[] => Object.values(progress.obsoleteFiles))
 
 export const makeProgressToProgressFilesMemo = <P extends ProgressRecord = ProgressRecord>() =>
   memoize((progress: P) => {
-    // With so many entries, `Object.values` takes twice as long.
+    // `Object.values` takes twice as long for this many entries.
     const files = progress.files as Record<string, P['files'][string]>
     return Object.keys(files).map((filePath) => files[filePath]!)
   })
@@ -46,11 +46,11 @@ const allFilesReconstructed = (files: readonly ProgressFileLazyReconstr[]): bool
 export interface BlockTempFileNameRequest {
   originalFilePath: string
   postfix?: string
-  /** The paths of the build's own files. */
+  /** The paths of the build's files, which temporary files must not use. */
   forbiddenFilePathSet: ReadonlySet<string>
 }
 
-/** `path--postfix`. When a file of the build is called like that, a number behind it makes the difference. */
+/** Returns `path--postfix`, with a number added if the build has a file of that name. */
 function generateBlockTempFileName({
   originalFilePath,
   postfix,
@@ -64,7 +64,7 @@ function generateBlockTempFileName({
   return left(InstallInitFileNameGenerationBadLuck.make(null))
 }
 
-/** Starts an install of an older version afresh: the same blocks, none of them written. */
+/** Converts an install of an older hub version so that it starts over: all blocks are marked as not written. */
 function convertEagerReconstrProgressToEmptyLazyReconstrProgress(
   progress: ProgressRecord,
 ): Result<NoNameLeft, ProgressLazyReconstr> {
@@ -111,7 +111,7 @@ export const ProgressHelper = {
 export const ProgressObsoleteFileHelper = {
   allObsoleteFilesRemoved: (files: readonly ProgressObsoleteFile[]): boolean =>
     files.every(({ removed }) => removed),
-  /** What an install that did not come to its end leaves to the next one. */
+  /** Obsolete files that an unfinished install has not removed yet. The next install takes care of them. */
   remaining: ({ obsoleteFiles }: ProgressRecord): ProgressRecord['obsoleteFiles'] =>
     Object.fromEntries(Object.entries(obsoleteFiles).filter(([, { removed }]) => !removed)),
 }

@@ -1,4 +1,4 @@
-/** What the page needs to know of a progress record, which itself may be many megabytes long. */
+/** A short summary of a progress record for the page. The record itself may be many megabytes long. */
 import { both, nameOf, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeProgressToProgressFilesMemo } from './progress-helpers.ts'
@@ -14,21 +14,21 @@ export type ProgressShortSummary = TypeOf<typeof ProgressShortSummaryCodec>
 export const ProgressSummaryCodec = both(
   ProgressShortSummaryCodec,
   record({
-    /** Bytes of the blocks that come from the network. */
+    /** In bytes, only for blocks that are downloaded. */
     data: record({
       all: number,
       written: number,
-      /** Both count blocks, not files. */
+      /** Despite the name `fileReconstructed`, both fields count blocks. */
       reconstruction: record({ fileReconstructed: number, total: number }),
     }),
-    /** Bytes of all blocks. */
+    /** In bytes, for all blocks. */
     dataLocalInclusive: record({ all: number, written: number }),
   }),
   'ProgressSummary',
 )
 export type ProgressSummary = TypeOf<typeof ProgressSummaryCodec>
 
-/** A block without a size counts as one byte, so that a build of such blocks still shows progress. */
+/** Blocks without a size count as one byte, so that such a build shows some progress. */
 const sizeOf = (block: ProgressBlock): number => block.size || 1
 
 function writtenBytesOf(block: ProgressBlock): number {
@@ -38,11 +38,14 @@ function writtenBytesOf(block: ProgressBlock): number {
 const listFiles = makeProgressToProgressFilesMemo()
 
 interface RunningInstall {
-  /** All blocks of the records that it works on. */
+  /** All blocks of each record that is being installed. */
   blockLists: { get(progress: ProgressRecord): readonly ProgressBlock[] | undefined }
 }
 
-/** A running install lends its list of blocks, which spares the way through all files several times a second. */
+/**
+ * Uses the block list of a running install if there is one. Going through all files several times a second would be
+ * slow.
+ */
 function summarize(progress: ProgressRecord, controller?: RunningInstall): ProgressSummary {
   const remote = { all: 0, written: 0 }
   const local = { all: 0, written: 0 }

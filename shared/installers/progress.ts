@@ -1,4 +1,4 @@
-/** How far one install of one build has come: the ".progress" file beside the build. */
+/** The ".progress" file next to a build. It stores how far the install is. */
 import {
   boolean,
   both,
@@ -28,24 +28,24 @@ export const ProgressV1BaseCodec = record(
     status: nameOf(ProgressStatus),
     buildId: text,
     appVersion: text,
-    /** By path relative to the app folder. */
+    /** The keys are paths relative to the build's folder. */
     obsoleteFiles: dictionary(ProgressObsoleteFileCodec),
-    /** Whatever the requester attached to the install; kept as it is. */
+    /** Data of the caller that requested the install. Stored unchanged. */
     additionalExternalData: optional(dictionary(text)),
-    /** When a verification has found the build so. */
+    /** When a verification last confirmed this state, in milliseconds since 1970. */
     verifiedMs: optional(number),
   },
   'ProgressV1Base',
 )
 
 const blockFields = {
-  /** All bytes of the block are stored. */
+  /** All bytes of the block have been written. */
   written: boolean,
   writtenBytes: optional(number),
   blockSize: optionalOrNull(number),
-  /** Bytes that the block contributes. */
+  /** The part of the block that belongs to the file, in bytes. */
   size: optionalOrNull(number),
-  /** Otherwise the bytes come from a file that is already on disk. */
+  /** True for a block that is downloaded, false for one that is copied from a file on disk. */
   sourceIsRemote: optional(boolean),
 }
 
@@ -55,9 +55,12 @@ export const ProgressBlockEagerReconstrCodec = ProgressBlockV1Codec
 export const ProgressBlockLazyReconstrCodec = record(
   {
     ...blockFields,
-    /** Where the bytes wait, relative to the app folder; the file's own path for a block written in place. */
+    /**
+     * The file that holds the block until it is put in place, relative to the build's folder. A block that is written
+     * in place has the path of its own file.
+     */
     tempFileName: text,
-    /** The block's bytes stand in the file, or in the file's temporary copy. */
+    /** The block is in its place in the file or in the file's temporary copy. */
     reconstructed: boolean,
   },
   'ProgressBlockLazyReconstr',
@@ -65,16 +68,19 @@ export const ProgressBlockLazyReconstrCodec = record(
 export type ProgressBlockLazyReconstr = TypeOf<typeof ProgressBlockLazyReconstrCodec>
 
 const fileFields = {
-  /** The file stands complete at its final path. */
+  /** The file is complete and at its final path. */
   committed: boolean,
-  /** The file is built from blocks; otherwise it was right already. */
+  /** True if the file is built from blocks, false if the existing file was already right. */
   isDelta: boolean,
   size: optional(number),
-  /** The file's temporary copy, relative to the app folder. */
+  /** The temporary copy of the file, relative to the build's folder. */
   tempFileName: optionalOrNull(text),
-  /** The file at its final path already has its final length. */
+  /** The file at the final path already has its final length. */
   truncatedSync: optional(boolean),
-  /** When the file was last changed before it was found right. Whoever changes it later gives it another date. */
+  /**
+   * The file's modification time when its content was last found right. If the time differs later, the file has been
+   * changed.
+   */
   rightSinceMs: optionalOrNull(number),
 }
 
@@ -98,7 +104,7 @@ export const ProgressLazyReconstrCodec = both(
 )
 export type ProgressLazyReconstr = TypeOf<typeof ProgressLazyReconstrCodec>
 
-/** What older versions of the hub wrote, and what a verification writes. */
+/** The format of older hub versions. Verifications still write it. */
 export const ProgressEagerReconstrCodec = refine(
   both(ProgressV1BaseCodec, record({ files: dictionary(ProgressFileEagerReconstrCodec) })),
   'ProgressEagerReconstr',

@@ -1,4 +1,4 @@
-/** Everything that the page asks of the smart-build installer, and all that it hears from it. */
+/** The page's access to the smart-build installer. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
 import { TrackCodec } from '../api/tracks/records.ts'
 import { channelTable, endpoint, mappedPublication, named, publication } from '../bridge/channels.ts'
@@ -35,22 +35,22 @@ import {
 
 const controlId = ControlIdCodec
 
-/** What is going on with one control. */
+/** The current state of a control. */
 export const SmartBuildStateCodec = record(
   {
     controlId,
     downloading: boolean,
     uninstalling: boolean,
     staging: boolean,
-    /** Waits for its turn: the installer does one thing at a time. */
+    /** Waiting in the queue. The installer runs one job at a time. */
     onqueue: boolean,
     verify: boolean,
     repair: boolean,
     /** False while the cache folder is being moved. */
     localCacheAvailability: boolean,
-    /** The first session of the game runs. */
+    /** The game's first session is running. */
     isRunning: boolean,
-    /** Any session of the game runs. */
+    /** At least one session of the game is running. */
     isRunningMultiInstance: boolean,
   },
   'SmartBuildState',
@@ -60,7 +60,7 @@ export type SmartBuildState = TypeOf<typeof SmartBuildStateCodec>
 export const SmartBuildErrorCodec = record(
   {
     job: oneOf('Download', 'Staging', 'Verify', 'Repair'),
-    /** The tool's exit code, or a `SMARTBUILD_ERROR_CODE`. */
+    /** The exit code of the smart-build tool, or a `SMARTBUILD_ERROR_CODE`. */
     code: text,
     text: oneOf('Error CLI', 'Insufficient space', 'Error, pathname exceed 260 char'),
     availableDiskSpace: optional(list(CheckAvailableDiskSpaceCodec)),
@@ -69,7 +69,7 @@ export const SmartBuildErrorCodec = record(
 )
 export type SmartBuildError = TypeOf<typeof SmartBuildErrorCodec>
 
-/** The purge of the cache waits for a running job, or has begun. */
+/** The purge of the cache has started ("running") or is waiting for another job ("queue"). */
 export const InitiateMaximumScheduleMessageCodec = record(
   { timestamp: number, status: oneOf('queue', 'running') },
   'InitiateMaximumScheduleMessage',
@@ -96,9 +96,9 @@ export type AddDownloadJob = TypeOf<typeof AddDownloadJobCodec>
 export const AddUpdateDownloadJobCodec = record({
   ...jobFields,
   exactPathStaging: text,
-  /** How far the download was when it was paused. */
+  /** The progress of the paused download. */
   progress: optionalOrNull(ProgressSmartBuildCodec),
-  /** Another build takes the place of this one; the time of the last download stays. */
+  /** Replaces the build with another one but keeps the time of the last download. */
   switchBuild: optionalOrNull(boolean),
 })
 export type AddUpdateDownloadJob = TypeOf<typeof AddUpdateDownloadJobCodec>
@@ -106,7 +106,7 @@ export type AddUpdateDownloadJob = TypeOf<typeof AddUpdateDownloadJobCodec>
 export const CancelProgressCodec = record({
   controlId,
   controlBinding: record({ pathStaging: text, operationId: nullable(text) }),
-  /** With it the download is paused, without it everything is dropped. */
+  /** If set, the download is paused. If null, it is cancelled and its files are removed. */
   progress: nullable(ProgressSmartBuildCodec),
 })
 export type CancelProgress = TypeOf<typeof CancelProgressCodec>
@@ -114,9 +114,9 @@ export type CancelProgress = TypeOf<typeof CancelProgressCodec>
 export const SmartBuildUninstallCodec = record({
   controlId,
   stageDir: text,
-  /** Only forgets the build. */
+  /** Removes the build from the hub but keeps its files. */
   isKeepBuildBinary: optionalOrNull(boolean),
-  /** Removes the whole folder, whatever else the member keeps in it. */
+  /** Deletes the whole folder, including other files that the member keeps in it. */
   isRemoveAll: optionalOrNull(boolean),
 })
 export type SmartBuildUninstall = TypeOf<typeof SmartBuildUninstallCodec>
@@ -127,7 +127,7 @@ export type SelectedBuild = TypeOf<typeof SelectedBuildCodec>
 export const DiskSpaceRequestCodec = record({
   ...SelectedBuildCodec.fields,
   stagingPath: text,
-  /** Counts when the tool cannot tell the build's size. */
+  /** Used if the tool can't determine the size of the build. */
   buildSize: number,
 })
 export type DiskSpaceRequest = TypeOf<typeof DiskSpaceRequestCodec>
@@ -142,7 +142,7 @@ export const SmartBuildChannels = {
       isBuildRunning: endpoint(anything, boolean),
       isProcessRunning: endpoint(anything, boolean),
       addDownloadJob: endpoint(AddDownloadJobCodec),
-      /** The entry for the staging disk, then the one for the cache. */
+      /** Returns two entries: the staging disk, then the cache disk. */
       checkIsAvailableDiskSpace: endpoint(
         DiskSpaceRequestCodec,
         trusted<Result<string, CheckAvailableDiskSpace[]>>(),
@@ -155,7 +155,7 @@ export const SmartBuildChannels = {
       addRepairJob: endpoint(controlId),
       addVerifyJob: endpoint(controlId),
       execute: endpoint(ExecuteRequestCodec, trusted<Result<null | SpawnerErrorRecord, { pid: number }>>()),
-      /** Ends the first session of the game only. */
+      /** Only ends the first session of the game. */
       abortExecution: endpoint(record({ controlId }), trusted<Result<null, null>>()),
       renameFolder: endpoint(
         record({ control: SmartBuildControlBindingCodec, name: text }),
@@ -169,21 +169,21 @@ export const SmartBuildChannels = {
       clearLocalCacheDirectory: endpoint(anything, literal(true)),
       changeLocalCacheDirectory: endpoint(text, trusted<Result<string, null>>()),
       generateControlId: endpoint(anything, text),
-      /** The channel has always been spelled this way. */
+      /** The typo is part of the wire name. */
       initiateMaximumSchedulerManagement: named('initiateMximumSchedulerManagement', endpoint(anything)),
       stopMaximumSchedulerManagement: endpoint(anything),
 
-      /** Says only that the control's state is to be read again. */
+      /** Only says that something has changed. Subscribers have to fetch the control's state. */
       activity: mappedPublication(nothing),
       downloadingStatus: mappedPublication(DownloadOutCombineCodec),
       stagingStatus: mappedPublication(DownloadOutCombineCodec),
       verifyStatus: mappedPublication(VerifyRepairOutCombineCodec),
       repairStatus: mappedPublication(VerifyRepairOutCombineCodec),
       errorStatus: mappedPublication(SmartBuildErrorCodec),
-      /** Nothing is ever sent here. */
+      /** Never sent. */
       preDownloadInfo: mappedPublication(PreDownloadInfoOutCombineCodec),
       installationFinish: publication(controlId),
-      /** A job has ended and none waits. */
+      /** Sent when a job has ended and the queue is empty. */
       processFinish: publication(literal('finishQueue')),
       subprocessLog: mappedPublication(SubprocessLogCodec),
       executeFinish: publication(ExecuteFinishMessageCodec),
@@ -194,14 +194,14 @@ export const SmartBuildChannels = {
       uninstallationFinish: publication(controlId),
     },
   ),
-  /** A request, though its channel lies among the messages. Gives the path of the packed diagnostics. */
+  /** An endpoint whose wire name is that of a message. Returns the path of the packed diagnostics. */
   ...channelTable(
     { root: SMART_BUILD, requests: 'message' },
     { getActiveDiagnostic: endpoint(list(text), nullable(text)) },
   ),
 }
 
-/** The names under which the page knows these records. */
+/** The page uses these records under other names. */
 export const SmartBuildProgressCodec = DownloadOutCombineCodec
 export type SmartBuildProgress = TypeOf<typeof SmartBuildProgressCodec>
 export type { ExecuteRequest } from './download-manager-channels.ts'

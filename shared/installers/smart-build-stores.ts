@@ -1,4 +1,4 @@
-/** What is kept about smart builds: the installed ones, and every operation of the maker's tool. */
+/** Stores for smart builds: the installed builds, and the operations of the smart-build tool. */
 import { BuildTargetCodec } from '../api/builds/build-target.ts'
 import { TrackCodec } from '../api/tracks/records.ts'
 import { channelTable, endpoint } from '../bridge/channels.ts'
@@ -7,7 +7,7 @@ import type { TypeOf } from '../core/codec.ts'
 import { recordStoreLines } from './store-channels.ts'
 
 const buildFields = {
-  /** Null for a build that was installed on its own. */
+  /** Null if the build was not installed from a track. */
   track: nullable(TrackCodec),
   gameId: text,
   gameVersionId: text,
@@ -27,21 +27,21 @@ export const SmartBuildControlBindingCodec = record(
     /** The control id. */
     id: text,
     pathStaging: text,
-    /** The tool has fetched the build into its cache. */
+    /** The build is completely in the tool's cache. */
     downloaded: boolean,
-    /** The build stands complete in `pathStaging`. */
+    /** The build is completely installed in `pathStaging`. */
     staged: boolean,
-    /** A verification has found it damaged. */
+    /** A verification has found damaged files. */
     broken: boolean,
-    /** The tool's own id of the latest download, once it has told it. */
+    /** The tool's id of the last download. Null until the tool has reported it. */
     operationId: nullable(text),
     target: BuildTargetCodec,
     /** In milliseconds since 1970. */
     latestDownloadDate: number,
-    /** How far the download was when it was paused. */
+    /** The progress of the paused download. */
     progress: nullable(ProgressSmartBuildCodec),
     paused: boolean,
-    /** An automatic update has started the download. */
+    /** The download was started by an automatic update. */
     autoDownload: optional(boolean),
   },
   'SmartBuildControlBinding',
@@ -64,9 +64,9 @@ export const SmartBuildOperationDiagnosticCodec = record(
   {
     ...buildFields,
     operationId: text,
-    /** The last known state, in the words of the log. */
+    /** The last known state, as written in the log. */
     status: text,
-    /** Of the last change, in milliseconds since 1970. */
+    /** When the record last changed, in milliseconds since 1970. */
     timestamp: number,
   },
   'SmartBuildOperationDiagnostic',

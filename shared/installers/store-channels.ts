@@ -1,4 +1,4 @@
-/** What every store of the main process offers the page: its operations, and word of every change. */
+/** The channels that give the page access to a store of the main process. */
 import { endpoint, publication } from '../bridge/channels.ts'
 import { anything, boolean, list, nothing, nullable, optional, record } from '../core/codec.ts'
 import type { Codec, RecordOf } from '../core/codec.ts'
@@ -6,7 +6,7 @@ import type { Codec, RecordOf } from '../core/codec.ts'
 type Fields = Record<string, Codec<unknown>>
 type RecordCodec<F extends Fields> = Codec<RecordOf<F>> & { fields: F }
 
-/** A record's key with any of its other fields. */
+/** The key of a record and the fields to change. */
 export type ChangeOf<T, K extends keyof T> = Partial<T> & Pick<T, K>
 
 function changeOf<F extends Fields, K extends string & keyof F & keyof RecordOf<F>>(
@@ -21,8 +21,9 @@ function changeOf<F extends Fields, K extends string & keyof F & keyof RecordOf<
 }
 
 /**
- * The lines of a store's channel table. Records are checked here, before they reach the store: a single bad one would
- * make its whole file unusable at the next start. `onChange` carries no record: a page reads again what it needs.
+ * The entries for a store's channel table. Records are checked before they reach the store, because one invalid record
+ * would make the whole file unreadable at the next start. `onChange` only says that something has changed. The page
+ * then fetches what it needs.
  */
 export function recordStoreLines<F extends Fields, K extends string & keyof F & keyof RecordOf<F>>(
   codec: RecordCodec<F>,

@@ -1,17 +1,17 @@
-/** Failures of the installers' own files and of the requests that change what is installed. */
+/** Errors of the installers' own files, and of requests to install, update or remove a build. */
 import { anything, nameOf, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 import { Enum } from '../core/enum.ts'
 
-/** The download manager cannot start. */
+/** The download manager could not start. */
 export const DMInitError = makeSerializableErrorCodec('DMInitError', anything)
 
-/** The manifest of an install or update request is none. */
+/** The manifest in an install or update request is invalid. */
 export const DMInstallManifestInvalid = makeSerializableErrorCodec('DMInstallManifestInvalid', noData)
 export const makeDMInstallManifestInvalid = () => DMInstallManifestInvalid.make(null)
 
-/** Another build lies in the folder, or the path names none. */
+/** The folder can't be used, for example because another build is in it. */
 export const DMFolderRefused = makeSerializableErrorCodec('DMFolderRefused', record({ folder: text }))
 export const makeDMFolderRefused = (folder: string) => DMFolderRefused.make({ folder })
 

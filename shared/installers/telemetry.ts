@@ -1,4 +1,4 @@
-/** When downloads and games were started, for the usage reports. */
+/** Start times of downloads and games, for the usage reports. */
 import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { anything, nameOf, nothing, nullable, number, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
@@ -8,7 +8,7 @@ export const TelemetryStatusEnum = Enum('DOWNLOADING', 'FINISH', 'PAUSED')
 
 const downloadFields = {
   controlId: text,
-  /** Bytes from the network that were written when the record last started to count. */
+  /** The bytes that had been downloaded when the record was last updated. */
   downloaded: number,
   namespace: text,
   gameId: text,
@@ -19,7 +19,7 @@ const downloadFields = {
 export const TelemetryReportCodec = record(downloadFields, 'TelemetryReport')
 export type TelemetryReport = TypeOf<typeof TelemetryReportCodec>
 
-/** `datetime` is the time of the last report, ISO 8601 in UTC. */
+/** `datetime` is the time of the last update, in ISO 8601 and UTC. */
 export const TelemetryCodec = record({ ...downloadFields, datetime: text }, 'Telemetry')
 export type Telemetry = TypeOf<typeof TelemetryCodec>
 

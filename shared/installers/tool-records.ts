@@ -1,8 +1,8 @@
-/** What the maker's tool tells while it works: one JSON object a line. */
+/** The output of the smart-build tool: one JSON object per line. */
 import { number, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
-/** How far a download, a staging, an uninstall or an upload is. Without a unit in its name, a count is of files. */
+/** The progress of a download, a staging, an uninstall or an upload. `current` and `total` count files. */
 export const DownloadOutCombineCodec = record(
   {
     current: number,
@@ -11,7 +11,7 @@ export const DownloadOutCombineCodec = record(
     rate: optional(number),
     current_byte: optional(number),
     total_byte: optional(number),
-    /** Names the tool's phase. */
+    /** The current phase of the tool. */
     status: optional(text),
     remaining_db_job: optional(number),
     remaining_db_job_initial: optional(number),
@@ -20,7 +20,7 @@ export const DownloadOutCombineCodec = record(
 )
 export type DownloadOutCombine = TypeOf<typeof DownloadOutCombineCodec>
 
-/** The status of progress that only counts the tool's database jobs. */
+/** The status of messages that only count the tool's database jobs. */
 export const StagingRemainingDBJobStatus = 'remaining-db-job'
 
 export const VerifyRepairOutCombineCodec = record(

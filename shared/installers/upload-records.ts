@@ -1,4 +1,4 @@
-/** Uploads of builds: what is asked for, what is told on the way, and what can go wrong. */
+/** Requests, progress and errors of build uploads. */
 import { GamePlatformNamesCodec } from '../api/builds/build-target.ts'
 import {
   anything,
@@ -17,7 +17,7 @@ import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
 import { makeSerializableErrorCodec, noData } from '../core/errors.ts'
 
-/** Plain builds go as "buildinfo", builds that the maker's tool installs as "smartbuild". */
+/** "buildinfo" for plain builds, "smartbuild" for smart builds. */
 export const CommonUploadBackendEnum = Enum('buildinfo', 'smartbuild')
 
 export const BuildInfoUploadBuildParamsCodec = record(
@@ -25,13 +25,13 @@ export const BuildInfoUploadBuildParamsCodec = record(
     namespace: text,
     gameId: text,
     gameVersionId: text,
-    /** The build's record, which receives the files. */
+    /** The id of the build record to upload the files for. */
     gameBuildId: text,
-    /** The folder of the build on this machine. */
+    /** The path of the build's folder on this machine. */
     gameArchivePath: text,
-    /** Relative to that folder. */
+    /** Relative to `gameArchivePath`. */
     entryPointPath: text,
-    // Plain builds know neither of these.
+    // Only used for smart builds.
     encryptionKey: optionalOrNull(text),
     priority: optionalOrNull(text),
   },
@@ -60,19 +60,19 @@ export const CommonUploadMessage = {
 }
 export type UploadProgress = TypeOf<typeof CommonUploadMessage.ProgressCodec>
 
-/** The end of an upload. The code is null when a signal ended the tool. */
+/** The result of an upload. `code` is null if a signal ended the tool. */
 export const CommonUploadResultCodec = record(
   { type: nameOf(CommonUploadBackendEnum), code: nullable(number), canceled: boolean },
   'CommonUploadResult',
 )
 export type CommonUploadResult = TypeOf<typeof CommonUploadResultCodec>
 
-/** A piece of what the tool wrote, with the upload's id. */
+/** A part of the tool's output, with the id of the upload. */
 export const MessageWithIDCodec = record({ id: text, data: text }, 'MessageWithID')
 
-/** There is no tool for this system. */
+/** The tool is not available for this system. */
 export const UnsupportedArchError = makeSerializableErrorCodec('UnsupportedArchError', noData)
-/** The tool did not start. */
+/** The tool could not be started. */
 export const UnableToCallError = makeSerializableErrorCodec('UnableToCallError', anything)
 export const CommonUploadCLIErrorCodec = union(UnsupportedArchError.codec, UnableToCallError.codec)
 
@@ -108,7 +108,7 @@ export type PlatformHintsError = TypeOf<typeof PlatformHintsErrorsCodec>
 
 export const PlatformHintsCodec = record(
   {
-    /** The likeliest platform first, and of each platform the likeliest entry point. */
+    /** Sorted by likelihood: first the platforms, then the entry points of each platform. */
     hints: list(record({ platform: GamePlatformNamesCodec, filePaths: list(text) })),
     errors: list(record({ filePath: text, error: PlatformHintsErrorsCodec })),
   },

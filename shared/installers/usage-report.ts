@@ -1,4 +1,4 @@
-/** Reports how long a download took and how much it was. Both processes report in the same form. */
+/** Reports the duration and the size of a download to the backend. The page and the main process both use this. */
 import { updateTenantUsage } from '../api/tenant-manager/operations.ts'
 import type { TenantUsage } from '../api/tenant-manager/records.ts'
 import { systemClock } from '../core/clock.ts'
@@ -22,14 +22,14 @@ export interface DownloadReport {
   namespace: string
   gameId: string
   buildId: string
-  /** When the download began, as an ISO 8601 text. */
+  /** When the download started, in ISO 8601. */
   datetime: string
   /** In bytes. */
   downloadedSize: number
   isFinished: boolean
 }
 
-/** The size is reported only after the time was accepted. */
+/** Sends the duration first, and the size only if that succeeded. */
 export async function sendComputeTimeAndSize(
   { apiParam, namespace, gameId, buildId, datetime, downloadedSize, isFinished }: DownloadReport,
   clock: Clock = systemClock,

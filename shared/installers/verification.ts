@@ -1,7 +1,10 @@
 import { number, record } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 
-/** Both count pieces of 64 KiB. `checked` can end a little above `total`, which leaves out what is smaller. */
+/**
+ * Both fields count units of 64 KiB. `checked` can end slightly above `total`, because `total` ignores incomplete
+ * units.
+ */
 export const VerificationStatusUpdateCodec = record(
   { checked: number, total: number },
   'VerificationStatusUpdate',

@@ -16,17 +16,17 @@ export const channels = {
   adb: channelTable(
     { root, requests: '' },
     {
-      /** The check is made once, when the hub starts. */
+      /** Returns the path of the SDK. It is checked only once, when the hub starts. */
       checkSDK: endpoint(nothing, trusted<Result<AndroidSDKCheckError, string>>()),
       getCurrentPathAndroidSDK: endpoint(nothing, trusted<Result<null, string>>()),
-      /** The folder is used from the next start of the hub. */
+      /** The new folder is used after the hub restarts. */
       addAndroidSDKDir: endpoint(AndroidSDKDirCodec),
       findApkObbFilePathsInAppDir: named(
         'findApkObbInDir',
         endpoint(text, trusted<Result<AndroidFindApkObbError, string>>()),
       ),
 
-      // Both answer null without a usable SDK.
+      // Both return null without a usable SDK.
       listDevices: named(
         'devices/list',
         endpoint(nothing, trusted<Result<DevicesError, ADBDevicesDetailed[]> | null>()),

@@ -18,5 +18,5 @@ export const AndroidFindApkObbErrorsCodec = union(
 )
 export type AndroidFindApkObbError = TypeOf<typeof AndroidFindApkObbErrorsCodec>
 
-/** Its data is why adb did not start, or adb's exit code and what it wrote: `{ code, adbLog }`. */
+/** The data is the reason why adb didn't start, or its exit code and output: `{ code, adbLog }`. */
 export const AndroidInstallUnknownError = makeSerializableErrorCodec('AndroidInstallUnknownError', anything)

@@ -3,10 +3,10 @@ import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
 import { DevkitAddressCodec, InstallationAutomationCodec } from '../installer.ts'
 
-/** The file that remembers which SDK the member has chosen. */
+/** The content of the file that stores which SDK the member has chosen. */
 export const AndroidSDKDirCodec = record({ path: text })
 
-/** What is there of an SDK that cannot be used. The page puts the way to choose another one into the last field. */
+/** Which parts of an unusable SDK were found. `addAndroidSDKDir` is always null. */
 export const AndroidSDKCheckErrorCodec = record({
   androidSDK: boolean,
   adb: boolean,
@@ -26,7 +26,7 @@ export const ADBDevicesDetailedCodec = record({
 })
 export type ADBDevicesDetailed = TypeOf<typeof ADBDevicesDetailedCodec>
 
-/** Sizes are in bytes, and null when the device does not tell them. */
+/** Sizes are in bytes, or null if the device doesn't report them. */
 export const ADBShellInformationDeviceCodec = record({
   totalSizeStorage: nullable(number),
   freeSizeStorage: nullable(number),
@@ -41,7 +41,7 @@ export const AndroidInstallCommandCodec = record({
   serialNumber: DevkitAddressCodec,
   appDirectory: text,
   additionalData: record({ gameName: text, channelId: optional(text), buildId: optional(text) }),
-  /** Carried along; an Android install never launches the game. */
+  /** Returned unchanged in messages. An Android install never launches the game. */
   automationOption: optional(InstallationAutomationCodec),
 })
 export type AndroidInstallCommand = TypeOf<typeof AndroidInstallCommandCodec>

@@ -11,9 +11,9 @@ export const iOSChannel = {
   common: channelTable(
     { root, requests: '', messages: 'subs' },
     {
-      /** Fails when a tool does. */
+      /** Rejects if one of the tools fails. */
       getListDevkitTarget: endpoint(nothing, list(IosDeviceCodec)),
-      /** A listing that has failed. */
+      /** Sent when listing the devices has failed. */
       onError: named('error', publication(record({ message: text }))),
     },
   ),

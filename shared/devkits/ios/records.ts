@@ -4,7 +4,7 @@ import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { DevkitAddressCodec } from '../installer.ts'
 
 export const IosDeviceCodec = record({
-  /** The UDID, by which the tools know the device. */
+  /** The UDID of the device. */
   deviceId: text,
   name: text,
 })
@@ -14,16 +14,16 @@ export const IosInstallCommandCodec = record({
   deviceName: text,
   deviceId: DevkitAddressCodec,
   appPath: text,
-  /** Carried along; an install never launches the game. */
+  /** Returned unchanged in messages. An iOS install never launches the game. */
   launchArgument: optional(text),
-  /** What members know the build by. */
+  /** The name of the build as shown to members. */
   deploymentName: optional(text),
 })
 export type IosInstallCommand = TypeOf<typeof IosInstallCommandCodec>
 
 export const IosFindIpaMissing = makeSerializableErrorCodec('IosFindIpaMissing', noData)
 export const IosFindIpaAmbiguous = makeSerializableErrorCodec('IosFindIpaAmbiguous', noData)
-/** Its data is why the installer did not start, or its exit code and what it wrote: `{ code, adbLog }`. */
+/** The data is the reason why the installer didn't start, or its exit code and output: `{ code, adbLog }`. */
 export const IosInstallUnknownError = makeSerializableErrorCodec('IosInstallUnknownError', anything)
 
 export const IosInstallCommandHelper = {

@@ -15,7 +15,7 @@ const devkits = nullable(list(NintendoSwitchDevkitCodec))
 const toolOutput = nullable(text)
 
 export const nintendoSwitchChannel = {
-  /** Every request answers null without the SDK, and fails with the tool's words when the tool does. */
+  /** Requests return null without the SDK. If the tool fails, they reject with its message. */
   common: channelTable(
     { root, requests: '', messages: 'subs' },
     {
@@ -23,18 +23,18 @@ export const nintendoSwitchChannel = {
         'status',
         endpoint(DevkitAddressCodec, nullable(nameOf(SwitchConnectionStatus))),
       ),
-      /** Also registers what it finds, which may take longer than the answer. */
+      /** Also registers the devkits that it finds. This may still go on after the reply. */
       discoverDevkitTarget: endpoint(nothing, devkits),
       getListDevkitTarget: endpoint(nothing, devkits),
       getDefaultDevkit: endpoint(nothing, nullable(NintendoSwitchDevkitCodec)),
       setDefaultDevkit: endpoint(DevkitAddressCodec, toolOutput),
       registerDevkit: endpoint(DevkitAddressCodec),
       removeDevkit: endpoint(DevkitAddressCodec),
-      /** By force, it takes the devkit away from another member. */
+      /** With `isForce`, other members lose their connection to the devkit. */
       connectDevkit: endpoint(record({ ipAddress: DevkitAddressCodec, isForce: boolean }), toolOutput),
       disconnectDevkit: endpoint(DevkitAddressCodec, toolOutput),
       getFirmwareVersion: endpoint(DevkitAddressCodec, toolOutput),
-      /** A request that has failed. */
+      /** Sent when a request has failed. */
       onError: named('error', publication(record({ message: text }))),
     },
   ),

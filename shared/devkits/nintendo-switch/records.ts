@@ -21,7 +21,7 @@ export const NintendoSwitchInstallCommandCodec = record({
   ipAddress: DevkitAddressCodec,
   appPath: text,
   launchArgument: optional(text),
-  /** What members know the build by. */
+  /** The name of the build as shown to members. */
   deploymentName: optional(text),
 })
 export type NintendoSwitchInstallCommand = TypeOf<typeof NintendoSwitchInstallCommandCodec>
@@ -36,9 +36,9 @@ export const NintendoSwitchFindNspAmbiguous = makeSerializableErrorCodec(
   'NintendoSwitchFindNspAmbiguous',
   noData,
 )
-/** Its data is why the tool did not start, or its exit code and what it wrote: `{ code, adbLog }`. */
+/** The data is the reason why the tool didn't start, or its exit code and output: `{ code, adbLog }`. */
 export const NintendoSwitchInstallUnknownError = makeSerializableErrorCodec(
-  // Unlike the others without "Switch".
+  // This name really lacks the "Switch" that the others have.
   'NintendoInstallUnknownError',
   anything,
 )

@@ -6,10 +6,10 @@ export const channels = channelTable(
   { root: '/module/notification-console', messages: 'events' },
   {
     addNotification: endpoint(record({ notification: NewNoticeCodec })),
-    /** By their ids, in the order in which they were added. */
+    /** Notifications by id, in the order in which they were added. */
     listNotification: endpoint(nothing, dictionary(NotificationConsoleCodec)),
     markAsRead: endpoint(record({ notificationId: text })),
-    /** For a panel that shows hundreds at once. */
+    /** One call for many notifications, because the panel may show hundreds. */
     markAllAsRead: endpoint(record({ notificationIds: list(text) })),
     countUnreadNotifications: endpoint(nothing, number),
     onAdd: named('addNotification', publication(NotificationConsoleCodec)),

@@ -1,4 +1,4 @@
-/** What the notification panel lists. It tells the kinds apart by their codecs. */
+/** The records in the notification panel. The panel recognises each kind by its codec. */
 import {
   anything,
   boolean,
@@ -20,11 +20,11 @@ import { PS5InstallerDeviceCodec } from '../ps5/deploys.ts'
 
 export const NotificationConsoletype = Enum('deployment_completed')
 
-/** What is told of a deploy that has ended. */
+/** A notification about a finished deployment. */
 const newNoticeFields = {
   trackId: text,
   type: nameOf(NotificationConsoletype),
-  /** The one devkit, or all of the group. */
+  /** The devkit, or all devkits of the group. */
   payload: list(PS5InstallerDeviceCodec),
   devkitDevice: record({ type: nameOf(DevkitDeviceType), id: text }),
 }
@@ -41,7 +41,7 @@ export type NotificationConsole = TypeOf<typeof NotificationConsoleCodec>
 
 export const InitiateMaximumScheduleManagementType = 'initiateMaximumScheduleManagement'
 
-/** The smart builds' cache is being emptied, or waits for that. */
+/** The cache of the smart builds is being purged, or the purge is waiting to start. */
 export const MaximumSchedulePurgeNotificationCodec = record({
   type: literal(InitiateMaximumScheduleManagementType),
   timestamp: number,
@@ -50,14 +50,14 @@ export const MaximumSchedulePurgeNotificationCodec = record({
 })
 export type MaximumSchedulePurgeNotification = TypeOf<typeof MaximumSchedulePurgeNotificationCodec>
 
-/** Something has happened in a channel. */
+/** An event in a channel. */
 export const BasicActivityNotificationCodec = record({
   id: text,
   channelType: oneOf('distribution', 'playtest'),
   event: text,
   timestamp: number,
   isPrivate: boolean,
-  /** Text, or whatever the page can draw. */
+  /** A string, or anything else that the page can render. */
   message: anything,
 })
 

@@ -1,4 +1,4 @@
-/** Starts games on the devkits of one console, one at a time. */
+/** Starts games on the devkits of one console type. Only one game runs at a time. */
 import { channelTable, endpoint, named, publication } from '../../bridge/channels.ts'
 import { nothing, nullable, number, optional, record, text, trusted } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
@@ -10,18 +10,18 @@ export const LaunchCommandCodec = record({
   hostName: DevkitAddressCodec,
   appDirectory: text,
   additionalData: record({ gameName: text }),
-  /** As the member typed it. */
+  /** As typed by the member. */
   launchArgument: optional(text),
 })
 export type LaunchCommand = TypeOf<typeof LaunchCommandCodec>
 
-/** A launch in progress. Its title is known once the package was read. */
+/** A running launch. `titleId` is set after the package has been read. */
 export type Launch = LaunchCommand & { titleId?: string }
 
-/** How a game has ended, by what its run tool says. */
+/** How a game ended, according to the console's run tool. */
 export const makeLaunchExits = <const Console extends string>(console: Console) => ({
   killed: makeSerializableErrorCodec(`${console}LaunchKilled` as const, noData),
-  /** Also every launch that the member has cancelled. */
+  /** Also used for all launches that the member cancels. */
   stopped: makeSerializableErrorCodec(`${console}LaunchStopped` as const, noData),
   exitTextSeen: makeSerializableErrorCodec(`${console}LaunchExitTextSeen` as const, noData),
   loadFailedMayNeedReboot: makeSerializableErrorCodec(
@@ -31,7 +31,7 @@ export const makeLaunchExits = <const Console extends string>(console: Console) 
   loadFailed: makeSerializableErrorCodec(`${console}LaunchLoadFailed` as const, noData),
   timeout: makeSerializableErrorCodec(`${console}LaunchTimeout` as const, noData),
   targetInUse: makeSerializableErrorCodec(`${console}LaunchTargetInUse` as const, noData),
-  /** Also a game that has ended by itself. */
+  /** Also used for a game that ends by itself. */
   unknown: makeSerializableErrorCodec(
     `${console}LaunchUnknownError` as const,
     record({ code: nullable(number), signal: nullable(text) }),
@@ -41,9 +41,9 @@ export type LaunchExits<Console extends string = string> = ReturnType<typeof mak
 
 export interface LaunchExit {
   command: Launch
-  /** One of the launch exits of the console. */
+  /** One of the console's `LaunchExits`. */
   message: ErrorRecord
-  /** What the run tool wrote to both its streams in the first seconds. */
+  /** The output and errors of the run tool during the first seconds. */
   stdout: string
 }
 
@@ -53,15 +53,15 @@ export interface LaunchFailure {
   error: ErrorRecord
 }
 
-/** Every request answers null without the console's tools. */
+/** All requests return null without the console's tools. */
 export const launcherChannels = (root: string) =>
   channelTable(
     { root, messages: 'events' },
     {
       getStatus: endpoint(nothing, nullable(trusted<Launch>())),
-      /** Answers when the game has ended, or at once while another one runs. */
+      /** Returns when the game has ended, or immediately if another one is running. */
       launch: endpoint(LaunchCommandCodec),
-      /** Asks the game to stop. A second time within a moment, the run tool is killed. */
+      /** Asks the game to stop. A second call soon after kills the run tool. */
       cancel: endpoint(),
       onExit: named('exit', publication(trusted<LaunchExit>())),
       onError: named('error', publication(trusted<LaunchFailure>())),

@@ -12,7 +12,7 @@ import type { PS4Device, PS4DeviceInfo, PS4Package, PS4PackageRunning } from './
 
 const root = '/module/gameConsoleManager/ps4/bridge'
 
-/** What is there of tools that cannot be used. */
+/** Which of the tools were found. Used when some are missing. */
 export const OrbisCheckErrorCodec = record({
   orbisSDK: boolean,
   orbisCtrl: boolean,
@@ -21,16 +21,18 @@ export const OrbisCheckErrorCodec = record({
 })
 export type OrbisCheckError = TypeOf<typeof OrbisCheckErrorCodec>
 
-/** Why a tool did not start, or how it has ended. */
+/** Why the tool didn't start, or its result if it failed. */
 type RunFailure = { message: string } | ToolResult
 const runAnswer = trusted<Result<RunFailure, ToolResult> | null>()
 
-/** Without the tools, only the requests of `sdk` answer anything but null. */
+/** Without the tools, all requests except those of `sdk` return null. */
 export const channels = {
   sdk: channelTable(
     { root, requests: '' },
     {
-      /** The check is made once, when the hub starts. It tells the SDK's folder, or null when none is known. */
+      /**
+       * Checked only once, when the hub starts. Returns the SDK's folder. `Left(null)` means that no folder is known.
+       */
       checkOrbis: endpoint(nothing, trusted<Result<OrbisCheckError | null, string>>()),
       findPkgFilePathsinAppDir: named(
         'orbis-ctrl/bridge/findPkgInDir',
@@ -43,7 +45,7 @@ export const channels = {
     {
       list: endpoint(nothing, toolAnswer<'OrbisCtrlTargetListUnknownError', PS4Device[]>()),
       info: endpoint(nothing, toolAnswer<'OrbisCtrlTargetInfoUnknownError', PS4DeviceInfo[]>()),
-      /** On the default devkit. */
+      /** Lists the running applications on the default devkit. */
       getAppList: endpoint(nothing, toolAnswer<'OrbisCtrlGetAppListUnknownError', PS4PackageRunning[]>()),
       add: endpoint(list(DevkitAddressCodec), toolAnswer<'OrbisCtrlTargetAddUnknownError'>()),
       delete: endpoint(list(DevkitAddressCodec), toolAnswer<'OrbisCtrlTargetDeleteUnknownError'>()),
@@ -61,7 +63,7 @@ export const channels = {
           toolAnswer<'OrbisCtrlPackageListUnknownError', PS4Package[]>(),
         ),
       ),
-      /** The process of a running application. */
+      /** Ends a running application. Takes its process id. */
       pkill: endpoint(text, toolAnswer<'OrbisCtrlPkillUnknownError'>()),
     },
   ),

@@ -3,7 +3,7 @@ import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { makeFindPkgErrors } from '../playstation/find-pkg-errors.ts'
 import { makeLaunchExits } from '../playstation/launcher.ts'
 
-/** Its data is why the tool did not start, or how it has ended: `{ exitCode, stdout, stderr }`. */
+/** The data is the reason why the tool didn't start, or its result: `{ exitCode, stdout, stderr }`. */
 const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
 
 export const OrbisCtrlTargetAddUnknownError = toolError('OrbisCtrlTargetAddUnknownError')
@@ -18,7 +18,7 @@ export const OrbisPubCmdImageInfoUnknownError = toolError('OrbisPubCmdImageInfoU
 
 export const PS4FindPkgErrors = makeFindPkgErrors('PS4')
 
-/** Its data is why the tool did not start, or its exit code: `{ code }`. */
+/** The data is the reason why the tool didn't start, or its exit code: `{ code }`. */
 export const PS4InstallUnknownError = makeSerializableErrorCodec('PS4InstallUnknownError', anything)
 
 export const PS4LaunchExits = makeLaunchExits('PS4')

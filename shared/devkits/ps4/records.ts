@@ -19,12 +19,12 @@ export const PS4PowerStatus = Enum(
 
 const deviceFields = {
   default: boolean,
-  /** The address. */
+  /** The address of the devkit. */
   host: text,
   name: nullable(text),
   macAddress: text,
   powerStatus: nameOf(PS4PowerStatus),
-  /** Who holds the connection, as "user@machine". */
+  /** The user who is connected, as "user@machine". */
   connectionInfo: nullable(text),
 }
 

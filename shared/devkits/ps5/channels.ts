@@ -25,7 +25,7 @@ import type { PS5Device, PS5DeviceInfo, PS5InstallCommand, PS5Package, PS5Runnin
 const root = '/module/gameConsoleManager/ps5/bridge'
 const ctrlRoot = `${root}/prospero-ctrl`
 
-/** What is there of tools that cannot be used. */
+/** Which of the tools were found. Used when some are missing. */
 export const ProsperoCheckErrorCodec = record({
   prosperoSDK: boolean,
   prosperoCtrl: boolean,
@@ -34,15 +34,17 @@ export const ProsperoCheckErrorCodec = record({
 })
 export type ProsperoCheckError = TypeOf<typeof ProsperoCheckErrorCodec>
 
-/** The default devkit, where none is named. */
+/** Without `target`, the default devkit is used. */
 const someTarget = record({ target: optionalOrNull(DevkitAddressCodec) })
 
-/** Without the tools, only the requests of `sdk` answer anything but null. */
+/** Without the tools, all requests except those of `sdk` return null. */
 export const channels = {
   sdk: channelTable(
     { root, requests: '' },
     {
-      /** The check is made once, when the hub starts. It tells the SDK's folder, or null when none is known. */
+      /**
+       * Checked only once, when the hub starts. Returns the SDK's folder. `Left(null)` means that no folder is known.
+       */
       checkProspero: endpoint(nothing, trusted<Result<ProsperoCheckError | null, string>>()),
       findPkgFilePathsinAppDir: named(
         'prospero-ctrl/bridge/findPkgInDir',
@@ -57,7 +59,7 @@ export const channels = {
         someTarget,
         toolAnswer<'ProsperoCtrlApplicationListUnknownError', PS5RunningPackage[]>(),
       ),
-      /** By the id of its process or of its title. */
+      /** `application` is a process id or a title id. */
       kill: endpoint(
         record({ application: text, target: optionalOrNull(DevkitAddressCodec) }),
         toolAnswer<'ProsperoCtrlApplicationKillUnknownErrorsCodec'>(),
@@ -75,7 +77,7 @@ export const channels = {
         'set-default',
         endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetSetDefaultUnknownError'>()),
       ),
-      /** The addresses of all devkits in the network. */
+      /** Returns the addresses of all devkits in the network. */
       find: endpoint(nothing, toolAnswer<'ProsperoCtrlTargetFindUnknownError', string[]>()),
       disconnect: endpoint(DevkitAddressCodec, toolAnswer<'ProsperoCtrlTargetDisconnectUnknownError'>()),
     },
@@ -83,7 +85,7 @@ export const channels = {
   connection: channelTable(
     { root: ctrlRoot, requests: '' },
     {
-      /** By force, it takes the devkit away from another member. */
+      /** With `force`, another member loses the connection to the devkit. */
       connect: endpoint(
         record({ hostName: DevkitAddressCodec, force: boolean }),
         trusted<Result<null, null> | null>(),
@@ -113,9 +115,9 @@ export const channels = {
     { root: `${root}/installer`, messages: 'events/devices' },
     {
       ps5InstallerDeviceList: endpoint(nothing, nullable(list(PS5InstallerDeviceCodec))),
-      /** How much of the running install has arrived, in percent. */
+      /** The progress of the running install in percent. */
       ps5InstallerProgress: endpoint(nothing, nullable(number)),
-      /** Replaces the entry of the same devkit and folder, if there is one. */
+      /** Replaces the entry with the same devkit and folder, if there is one. */
       ps5InstallerAddDevice: endpoint(PS5InstallerDeviceCodec),
       ps5InstallerUpdateDevice: endpoint(PS5InstallerDeviceCodec),
       ps5InstallerUpdateDeviceStatus: endpoint(
@@ -125,7 +127,7 @@ export const channels = {
           status: nameOf(PS5InstallerDeployStatus),
         }),
       ),
-      /** Forgets all deploys of a track, and tells nobody. */
+      /** Removes all deployments of a track. Publishes no event. */
       ps5InstallerRemoveDevice: endpoint(text),
       onAdd: named('add', publication(PS5InstallerDeviceCodec)),
       onUpdate: named('update', publication(PS5InstallerDeviceCodec)),

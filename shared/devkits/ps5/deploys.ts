@@ -1,4 +1,4 @@
-/** Deploys that the page has started, one for each devkit and build folder. */
+/** Deployments that the page has started. There is one per devkit and build folder. */
 import { nameOf, nullable, record, text } from '../../core/codec.ts'
 import type { TypeOf } from '../../core/codec.ts'
 import { Enum } from '../../core/enum.ts'
@@ -9,10 +9,10 @@ import { isSameDeploy } from '../playstation/records.ts'
 import { PS5InstallCommandCodec } from './records.ts'
 
 export const PS5InstallerDeployStatus = Enum(
-  /** Stopped by the member while it ran. */
+  /** Cancelled by the member while it was running. */
   'cancelled',
   'success',
-  /** Taken off the queue by the member. */
+  /** Removed from the queue by the member before it started. */
   'skipped',
   'enqueue',
   'failed',

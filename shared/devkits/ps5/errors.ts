@@ -3,7 +3,7 @@ import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 import { makeFindPkgErrors } from '../playstation/find-pkg-errors.ts'
 import { makeLaunchExits } from '../playstation/launcher.ts'
 
-/** Its data is why the tool did not start, or how it has ended: `{ exitCode, stdout, stderr }`. */
+/** The data is the reason why the tool didn't start, or its result: `{ exitCode, stdout, stderr }`. */
 const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
 
 export const ProsperoCtrlTargetAddUnknownError = toolError('ProsperoCtrlTargetAddUnknownError')
@@ -16,7 +16,7 @@ export const ProsperoCtrlApplicationListUnknownError = toolError('ProsperoCtrlAp
 export const ProsperoCtrlPackageListUnknownError = toolError('ProsperoCtrlPackageListUnknownError')
 export const ProsperoPubCmdImageInfoUnknownError = toolError('ProsperoPubCmdImageInfoUnknownError')
 
-// These come only when the tool did not start. Pages know three of them by names that end like a codec's.
+// These are returned only if the tool didn't start. Three of the names really end in "Codec". The page relies on them.
 export const ProsperoCtrlApplicationKillUnknownError = toolError(
   'ProsperoCtrlApplicationKillUnknownErrorsCodec',
 )
@@ -35,7 +35,7 @@ export const ProsperoCtrlTargetFindUnknownError = makeSerializableErrorCodec(
 
 export const PS5FindPkgErrors = makeFindPkgErrors('PS5')
 
-/** Its data is why the tool did not start, or its exit code and what it wrote: `{ code, prosperoLog }`. */
+/** The data is the reason why the tool didn't start, or its exit code and output: `{ code, prosperoLog }`. */
 export const PS5InstallUnknownError = makeSerializableErrorCodec('PS5InstallUnknownError', anything)
 
 export const PS5LaunchExits = makeLaunchExits('PS5')

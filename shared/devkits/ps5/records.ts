@@ -26,9 +26,9 @@ export const PS5DevicePowerState = Enum(
 const deviceFields = {
   default: boolean,
   macAddress: text,
-  /** The address. */
+  /** The address of the devkit. */
   hostName: text,
-  /** Empty for a devkit that nobody has named. */
+  /** Empty if the devkit has no name. */
   devkitName: text,
 }
 
@@ -36,9 +36,9 @@ export const PS5DeviceCodec = record({
   ...deviceFields,
   availability: optional(nameOf(PS5DeviceAvailability)),
   connectionState: optional(nameOf(PS5DeviceConnectionState)),
-  /** As "user@machine"; two single quotes stand for nobody. */
+  /** The user who owns the connection, as "user@machine". `''` (two single quotes) means nobody. */
   currentOwner: optional(text),
-  /** The list of devkits doesn't tell it: the page completes it from the information on each. */
+  /** Missing in the list of devkits. The page adds it from `info`. */
   sdkVersion: optionalOrNull(text),
   displayPowerState: optional(nameOf(PS5DevicePowerState)),
 })
@@ -59,7 +59,7 @@ export const PS5DeviceHelper = {
     device: PS5Device
     usernameAndUserDomain: string
   }): boolean => device.currentOwner === usernameAndUserDomain && isOwned(device),
-  /** Whoever owns it. */
+  /** True if the devkit is available or connected, no matter by whom. */
   isAvailableOrUsable: (device: Pick<PS5Device, 'availability' | 'connectionState'>): boolean =>
     device.availability === PS5DeviceAvailability.AVAILABILITY_AVAILABLE || isOwned(device),
 }
@@ -76,10 +76,10 @@ export const PS5InstallCommandCodec = record({
     gameName: text,
     trackId: optional(text),
     buildId: optional(text),
-    /** The studio's id of the device. */
+    /** The id of the device in the studio's device list. */
     deviceId: optional(text),
   }),
-  /** The group that the build was sent to. */
+  /** The device group that the build is deployed to. */
   deviceGroup: optional(record({ id: text, name: text })),
 })
 export type PS5InstallCommand = TypeOf<typeof PS5InstallCommandCodec>

@@ -23,17 +23,20 @@ const root = '/module/gameConsoleManager/xbox'
 const device = record({ address: DevkitAddressCodec })
 const deviceAddress = DevkitAddressCodec
 
-/** `gameDK` tells whether the vendor's tools are there. Without them, those of the next three tables answer null. */
+/**
+ * `gameDK` tells whether the vendor's tools are installed. Without them, the requests of `xbApp`, `xbDiagInfo` and
+ * `xbConnect` return null.
+ */
 export const channels = {
   gameDK: channelTable(root, {
-    /** The folder of the tools. It is looked for once, when the hub starts. */
+    /** Returns the folder of the tools, or null. The hub looks for it only once, when it starts. */
     checkGameDK: endpoint(nothing, nullable(text)),
   }),
   xbApp: channelTable(
     { root, requests: 'bridge/xbapp' },
     {
       list: endpoint(record({ deviceAddress }), toolAnswer<'XBAppListUnknownError', XBAppPackage[]>()),
-      /** `appsList` is what `list` has answered. */
+      /** Pass the reply of `list` as `appsList`. */
       query: endpoint(
         record({ deviceAddress, appDirectory: text, appsList: list(XBAppPackageCodec) }),
         toolAnswer<
@@ -62,11 +65,11 @@ export const channels = {
   xbConnect: channelTable(
     { root, requests: 'bridge/xbconnect' },
     {
-      /** The address of the devkit that the vendor's tools use when none is named. */
+      /** The default devkit of the vendor's tools. */
       getCurrentDefault: endpoint(nothing, toolAnswer<'XBConnectGetDefaultUnknownError', string | null>()),
-      /** False when the tool has set another one. */
+      /** Returns false if the tool has set a different devkit. */
       setDefault: endpoint(device, toolAnswer<'XBConnectSetDefaultUnknownError', boolean>()),
-      /** A devkit that cannot be reached is no failure here. */
+      /** An unreachable devkit is returned as a result (`Right`), not as an error. */
       connectDefault: endpoint(
         nothing,
         toolAnswer<
@@ -81,31 +84,31 @@ export const channels = {
     },
   ),
   xboxInstaller: channelTable(`${root}/XboxInstallRunner`, {
-    /** Does nothing while an equal command waits or runs, nor without the tools. */
+    /** Does nothing if an equal command is waiting or running, or if the tools are missing. */
     enqueueInstallation: named('queue/install', endpoint(XboxInstallCommandCodec)),
-    /** Takes equal commands off the queue, and stops the install if it is the running one. */
+    /** Removes equal commands from the queue and stops the install if it is running. */
     cancelInstallation: named('queue/cancel', endpoint(XboxInstallCommandCodec)),
-    /** The running command first. */
+    /** The running command comes first. */
     getReadonlyQueue: named('queue/getQueue', endpoint(nothing, list(XboxInstallCommandCodec))),
     getStatus: named('runner/getStatus', endpoint(nothing, trusted<XboxInstallRunnerStatus | null>())),
     enqueuePub: named('enqueue', publication(XboxInstallCommandCodec)),
     cancelPub: named('cancelled', publication(XboxInstallCommandCodec)),
-    // Spelt so on the wire.
+    // The typo is part of the wire name.
     installingCommandChanged: named('installCommanChanged', publication(nullable(XboxInstallCommandCodec))),
     status: publication(trusted<XboxInstallRunnerStatus | null>()),
     message: publication(trusted<XboxInstallTold<XBAppInstallLine>>()),
     error: publication(trusted<XboxInstallTold<ErrorRecord | XBAppInstallFailure>>()),
   }),
-  /** The member's devkits. They are served with and without the tools. */
+  /** The member's list of devkits. It works without the tools. */
   xboxManager: channelTable(`${root}/XboxDeviceManager`, {
     listDevices: named('list', endpoint(nothing, dictionary(XboxDeviceCodec))),
     loadXboxOneDefault: endpoint(nothing, DefaultXboxCodec),
     loadXSXDefault: endpoint(nothing, DefaultXboxCodec),
-    /** Does nothing when the address is known. */
+    /** Does nothing if the address is already on the list. */
     addDevice: named('add', endpoint(record({ ...XboxDeviceCodec.fields, ...device.fields }))),
-    /** Replaces the devkit, which keeps its address. */
+    /** Replaces all fields except the address. */
     updateDevice: named('update', endpoint(record({ address: text, data: XboxDeviceCodec }))),
-    /** Ends its installs, and clears a default that names it. */
+    /** Also cancels the devkit's installs. If it was the default devkit, there is none afterwards. */
     removeDeviceByAddress: named('remove', endpoint(record({ address: text }))),
     updateXboxOneDefaultDevice: endpoint(record({ address: nullable(text) })),
     updateXSXDefaultDevice: endpoint(record({ address: nullable(text) })),

@@ -1,7 +1,7 @@
 import { anything, list, text } from '../../core/codec.ts'
 import { makeSerializableErrorCodec, noData } from '../../core/errors.ts'
 
-/** Its data is why the tool did not start, or what it wrote that makes no sense. */
+/** The data is the reason why the tool didn't start, or its unexpected output. */
 const toolError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, anything)
 const plainError = <const Sign extends string>(sign: Sign) => makeSerializableErrorCodec(sign, noData)
 
@@ -9,7 +9,7 @@ export const XBAppListUnknownError = toolError('XBAppListUnknownError')
 export const XBAppTerminateUnknownError = toolError('XBAppTerminateUnknownError')
 
 export const XBAppQueryFindManifestError = plainError('XBAppQueryFindManifestError')
-/** The build folder has none, or the devkit holds nothing of that name. */
+/** There is no manifest in the build folder, or no such package on the devkit. */
 export const XBAppQueryMissingManifestError = plainError('XBAppQueryMissingManifestError')
 export const XBAppQueryAmbigousManifestError = plainError('XBAppQueryAmbigousManifestError')
 export const XBAppQueryUnknownError = plainError('XBAppQueryUnknownError')
@@ -25,12 +25,12 @@ export const XBDiagInfoUnreachable = plainError('XBDiagInfoUnreachable')
 export const XBDiagInfoUnknownError = toolError('XBDiagInfoUnknownError')
 
 export const XboxInstallRunnerXVCNotFoundError = plainError('XboxInstallRunnerXVCNotFoundError')
-/** Its data are the names of the packages. */
+/** The data is the list of package names. */
 export const XboxInstallRunnerXVCAmbiguous = makeSerializableErrorCodec(
   'XboxInstallRunnerXVCAmbiguous',
   list(text),
 )
-/** Its data is why the tool did not start, or why the build folder could not be read. */
+/** The data is the reason why the tool didn't start or why the build folder can't be read. */
 export const XboxInstallUnknownError = toolError('XboxInstallUnknownError')
-/** A line of the install tool that means nothing to the hub. The install goes on. */
+/** The install tool printed a line that the hub doesn't know. The install continues. */
 export const XBAppInstallUnknownError = makeSerializableErrorCodec('XBAppInstallUnknownError', text)

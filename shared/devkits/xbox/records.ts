@@ -2,7 +2,7 @@ import { boolean, nullable, oneOf, optional, record, text } from '../../core/cod
 import type { TypeOf } from '../../core/codec.ts'
 import { DevkitAddressCodec } from '../installer.ts'
 
-/** The addresses of one devkit, as the vendor's tool tells them. */
+/** The addresses of a devkit, as reported by the vendor's tool. */
 const XBConnectInfoCodec = record({ host: text, system: text, title: text })
 export type XBConnectInfo = TypeOf<typeof XBConnectInfoCodec>
 
@@ -12,21 +12,21 @@ export interface XBDiagInfoResult {
   consoleType: string
 }
 
-/** A devkit on the member's list. Its address is its key. */
+/** A devkit on the member's list, identified by its address. */
 export const XboxDeviceCodec = record({
   address: text,
   deviceName: nullable(text),
-  /** Null until the devkit has told. */
+  /** Null until the devkit has reported its type. */
   consoleType: nullable(oneOf('xsx', 'xboxonegdk')),
   alias: optional(XBConnectInfoCodec),
 })
 export type XboxDevice = TypeOf<typeof XboxDeviceCodec>
 
-/** It may name a devkit that is not on the list. */
+/** The default devkit. It doesn't have to be on the member's list. */
 export const DefaultXboxCodec = nullable(record({ address: text }))
 export type DefaultXbox = TypeOf<typeof DefaultXboxCodec>
 
-/** An app on a devkit. A package with several apps gives one record for each. */
+/** An app on a devkit. A package with several apps has one record per app. */
 export const XBAppPackageCodec = record({
   packageFullName: text,
   packageFamilyName: text,
@@ -34,12 +34,12 @@ export const XBAppPackageCodec = record({
 })
 export type XBAppPackage = TypeOf<typeof XBAppPackageCodec>
 
-/** How a devkit stands to a build. */
+/** The state of a build on a devkit. */
 export interface XBAppQueryState {
   running: boolean
-  /** The build is older than what the devkit holds. */
+  /** The build is older than the installed one. */
   versionLower: boolean
-  /** What the devkit holds. */
+  /** The installed package. */
   packageFullName: string
 }
 
@@ -47,16 +47,19 @@ export interface XBAppTerminateOutcome {
   t: 'terminate-success' | 'terminate-param-invalid'
 }
 
-/** The page asks for the build's state on the devkit just before, and sends it along. */
+/**
+ * Before an install, the page queries the state of the devkit. `versionLower` and `packageFullName` come from that
+ * query.
+ */
 export const XboxInstallCommandCodec = record({
   appDirectory: text,
   deviceAddress: DevkitAddressCodec,
-  /** Then the devkit's package goes first. */
+  /** If true, the installed package is removed first. */
   versionLower: boolean,
   packageFullName: text,
-  /** Comes back with what is told of the install. */
+  /** Returned unchanged in messages. */
   launchArgument: optional(text),
-  /** What the member calls the build. It comes back, too. */
+  /** The name of the build as shown to the member. Returned unchanged in messages. */
   deploymentName: optional(text),
 })
 export type XboxInstallCommand = TypeOf<typeof XboxInstallCommandCodec>
@@ -68,23 +71,23 @@ export const XboxInstallCommandHelper = {
 
 interface XBAppInstallPercentage {
   t: 'install-percentage'
-  /** How much of what the game needs to start has arrived. */
+  /** How much has arrived of the part that the game needs to start. */
   percentageLaunch: number
   percentagePackage: number
 }
 
-/** The install goes on, but the tool has given up on something. */
+/** The tool reported a failure, but the install continues. */
 export interface XBAppInstallFailure {
   t: 'streaming-failed' | 'package-not-found'
 }
 
-/** What a line of the install tool means. */
+/** The parsed lines of the install tool's output. */
 export type XBAppInstallLine =
   | XBAppInstallPercentage
   | XBAppInstallFailure
   | { t: 'streaming-success' | 'package-lower-version' | 'not-forward-compatible' }
 
-/** How far the running install is. */
+/** The progress of the running install. */
 export interface XboxInstallRunnerStatus extends Omit<
   XboxInstallCommand,
   'launchArgument' | 'deploymentName'
@@ -92,5 +95,5 @@ export interface XboxInstallRunnerStatus extends Omit<
   status: XBAppInstallPercentage
 }
 
-/** What is told of an install stands beside the fields of its command. */
+/** A message about an install. It contains the fields of the command and a `body`. */
 export type XboxInstallTold<Body> = XboxInstallCommand & { body: Body }
