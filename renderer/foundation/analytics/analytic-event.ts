@@ -24,15 +24,15 @@ const nameButton = (buttonName: string): ButtonEvent => ({
   buttonName,
 })
 
-/** Through this, screens tell what members do. Before sign-in only launches and the sign-in itself are heard. */
+/** Screens report usage through these functions. Before sign-in, only launches and the sign-in itself are sent. */
 export const analyticEvent = Object.assign(events, {
-  /** For controls that report a click-data id without being pressed. */
+  /** For controls that report a click-data id without being clicked. */
   onGlobalClickButton: (clickData: string) => events.emit('sendGlobalClickEventAnalytic', { clickData }),
   onClickButton: (buttonName: string) => events.emit('sendButtonClickEventAnalytic', nameButton(buttonName)),
   onCustomerSatisfactionClick: (buttonName: string) =>
     events.emit('sendCustomerSatisfactionClickEventAnalytic', nameButton(buttonName)),
   onLaunch: (launch: { isFirstLaunch: boolean }) => events.emit('sendLaunchEventAnalytic', launch),
   onUserLoggedIn: () => events.emit('sendLoggedInEventAnalytic', null),
-  /** Call it before the session is cleared: the event belongs to the member who leaves. */
+  /** Call it before the session is cleared, because the event needs the member who signs out. */
   onUserLoggedOut: () => events.emit('sendLoggedOutEventAnalytic', null),
 })

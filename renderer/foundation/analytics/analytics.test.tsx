@@ -68,7 +68,7 @@ function mount(children?: ReactNode) {
   }
 }
 
-test('a page view carries its parameters in their order', () => {
+test('a page view sends its parameters in the expected order', () => {
   makeClient({ debugMode: true }).pageview({
     user: ada,
     namespace: 'nova',
@@ -84,7 +84,7 @@ test('a page view carries its parameters in their order', () => {
   )
 })
 
-test('every other kind has parameters of its own', () => {
+test('every other kind of event sends its own parameters', () => {
   const client = makeClient()
   const sender = { user: ada, namespace: 'nova', pageTitle: 'Desktop App' }
   client.event({ ...sender, evCategory: 'click', evAction: 'a', evLabel: 'l', click_data: 'game' })
@@ -108,7 +108,7 @@ test.each([
   ['an accepted event', () => Promise.resolve(new Response(null, { status: 204 })), []],
   ['a refusal', () => Promise.resolve(new Response(null, { status: 404 })), ['Send analytic failed']],
   ['a failure', () => Promise.reject(new Error('offline')), ['offline']],
-])('%s shows in the log alone', async (_, answer, reports) => {
+])('%s is only logged', async (_, answer, reports) => {
   const { sent } = installPageShell()
   respond.mockImplementationOnce(answer)
   makeClient().userLoggedOut({ pageTitle: '' })
@@ -118,7 +118,7 @@ test.each([
   )
 })
 
-test('a press reports the innermost control with an id, even before sign-in', () => {
+test('a click reports the innermost control with an id, even before sign-in', () => {
   const { container, setMember } = mount(
     <section data-analytic-click-data="game">
       <button data-analytic-click-data="game/show_all_games">
@@ -145,7 +145,7 @@ test('a press reports the innermost control with an id, even before sign-in', ()
   expect(take()).toMatchObject([{ 'ep.uid': 'u1', 'ep.namespace': 'nova' }])
 })
 
-test('pages are viewed by known members', () => {
+test('page views are sent only for known members', () => {
   const { setMember, goTo } = mount()
   setMember(null, 'nova')
   goTo('/empty-namespace')
@@ -155,7 +155,7 @@ test('pages are viewed by known members', () => {
   expect(take()).toMatchObject([{ en: 'page_view', 'ep.page_location': '/ai' }])
 })
 
-test('what screens tell is sent for known members only; launches always, and a sign-in once its member is known', () => {
+test('screen events are sent only for known members; launches always, and a sign-in once its member is known', () => {
   const { setMember } = mount()
   const tellAll = () => {
     analyticEvent.onGlobalClickButton('game')
@@ -180,7 +180,7 @@ test('what screens tell is sent for known members only; launches always, and a s
   ])
 })
 
-test('nothing is told under the name of a member who has left', async () => {
+test('no event is sent under the name of a member who has signed out', async () => {
   const vars = { GOOGLE_TRACKING_ID: 'G-1', PRODUCT_NAME: 'Kelvo Hub', APP_VERSION: '1.11.0' }
   const appVars = { vars, runtime: { COMPUTERNAME: 'TOWER' } } as unknown as AppVars
   const state = new AppStateContainer({ currentWindow: ownWindow, clientCredentials: {} as never })

@@ -1,4 +1,4 @@
-/** How the hub tells its makers how it is used. */
+/** Usage statistics, sent to Google Analytics. */
 export { analyticEvent, CustomerSatisfactionValue } from './analytic-event.ts'
 export { makeGoogleAnalyticsClient } from './client.ts'
 export type { GoogleAnalyticsClient } from './client.ts'

@@ -26,7 +26,7 @@ interface AnalyticsEvent extends Sender {
 
 type CustomerSatisfaction = Sender & Pick<AnalyticsEvent, 'evAction' | 'evLabel'>
 
-/** Parameters are sent in the order in which they are written here, and one without a value as an empty text. */
+/** Sent in the order in which they are written here. A parameter without a value is sent as an empty text. */
 type Parameters = Record<string, string | number | boolean | null | undefined>
 
 const toForm = (parameters: Parameters) =>
@@ -45,7 +45,7 @@ export type GoogleAnalyticsClient = ReturnType<typeof makeGoogleAnalyticsClient>
 
 const globalCollectURL = '/g/collect'
 
-/** Sends usage events. Callers never learn of a failure: it is told on the page's console, and the event is lost. */
+/** Sends usage events. Failures are only logged: the event is lost, and callers get no error. */
 export function makeGoogleAnalyticsClient(configuration: AnalyticsConfiguration, version = 2) {
   const { trackingID, appVersion, debugMode, computerName } = configuration
   const googleAnalyticBaseUrl = buildSettings.analytics.origin

@@ -11,16 +11,16 @@ const makeClient = ({ vars, runtime }: AppVars) =>
     trackingID: vars.GOOGLE_TRACKING_ID ?? '',
     appVersion: `${vars.PRODUCT_NAME} - ${vars.APP_VERSION}`,
     debugMode: vars.DIRECTIVE_DEVELOPMENT_MODE,
-    // Windows names the machine in the first, other systems in the second.
+    // Windows has the machine's name in the first variable, other systems in the second.
     computerName: runtime['COMPUTERNAME'] ?? runtime['HOSTNAME'] ?? '',
   })
 
-/** The page's one analytics connection. It stands inside the router and sees every page and every press. */
+/** Connects the page to analytics. Rendered once inside the router, where it sees every page change and click. */
 export function GoogleAnalyticsInit() {
   const appVars = useAppVars()
   const { user, session } = useAppState().app
   const [client] = useState(() => makeClient(appVars))
-  // After a forced sign-out the record stays until the next member signs in.
+  // After a forced sign-out, `user` still holds the last member until the next one signs in.
   const member = session && user
   return <GoogleAnalyticsImpl user={member} namespace={session?.namespace ?? null} googleAnalytic={client} />
 }

@@ -13,7 +13,9 @@ interface GoogleAnalyticsProps {
   namespace: string | null
 }
 
-/** Sends page views, presses on marked controls, and what screens tell `analyticEvent`. Draws nothing. */
+/**
+ * Sends page views, clicks on marked controls, and the events that screens emit on `analyticEvent`. Renders nothing.
+ */
 export function GoogleAnalyticsImpl(props: GoogleAnalyticsProps): null {
   usePageViews(props)
   usePresses(props)
@@ -36,14 +38,15 @@ const sendClick = (clickData: string, { googleAnalytic, user, namespace }: Googl
 
 function usePageViews({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
   const { pathname } = useLocation()
-  // A member who becomes known later is counted from the next page on.
+  // An effect event, so that only a page change sends a view: a member who becomes known later is counted from the
+  // next page on.
   const sendPageView = useEffectEvent((pagePath: string) => {
     if (user && namespace) googleAnalytic.pageview({ user, namespace, pagePath, pageTitle })
   })
   useEffect(() => sendPageView(pathname), [pathname])
 }
 
-/** The innermost control around the pressed element that has an id. */
+/** The click-data id of the innermost marked control around the clicked element. Null without one. */
 function findClickData(pressed: EventTarget | null): string | null {
   if (!(pressed instanceof Element)) return null
   const marked = pressed.closest(`[${CLICK_DATA_ATTRIBUTE}]:not([${CLICK_DATA_ATTRIBUTE}=""])`)
@@ -57,7 +60,7 @@ function usePresses(props: GoogleAnalyticsProps): void {
   })
   useEffect(() => {
     const onPress = (event: MouseEvent) => reportPress(event)
-    // Captured, since some controls keep their presses to themselves.
+    // In the capture phase, because some controls stop the event from bubbling.
     document.addEventListener('mousedown', onPress, { capture: true })
     return () => document.removeEventListener('mousedown', onPress, { capture: true })
   }, [])
@@ -78,7 +81,7 @@ function useLaunches({ googleAnalytic }: GoogleAnalyticsProps): void {
   )
 }
 
-/** Members sign in a moment before their record is here, so the event waits for it. */
+/** The member's record arrives shortly after the sign-in, so the event waits for it. */
 function useSignIns({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
   const isDue = useRef(false)
   const sendWhenKnown = useEffectEvent(() => {
@@ -97,7 +100,7 @@ function useSignIns({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): 
   useEffect(() => sendWhenKnown(), [user, namespace])
 }
 
-/** What is only told of a member who is signed in and known. */
+/** Events that are sent only for a known, signed-in member. */
 function useMemberEvents({ googleAnalytic, user, namespace }: GoogleAnalyticsProps): void {
   useEffect(() => {
     if (!user || !namespace) return

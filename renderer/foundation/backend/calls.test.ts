@@ -11,7 +11,7 @@ const ofLuis = { user_id: 'luis', access_token: 'other' } as Session
 
 afterEach(() => vi.useRealTimers())
 
-/** While the backend refuses the old token, the next session has come. */
+/** The session changes to `next` while the backend refuses the old token. */
 function startDeletion(next: Session) {
   const sent: (string | null)[] = []
   let session = ofAda
@@ -32,15 +32,15 @@ function startDeletion(next: Session) {
 }
 
 test.each([
-  ['goes out again with their new token', ofAdaAnew, ['Bearer old', 'Bearer new']],
-  ['never goes out as the member who came after them', ofLuis, ['Bearer old']],
+  ['is sent again with their new token', ofAdaAnew, ['Bearer old', 'Bearer new']],
+  ['is never sent as the next member', ofLuis, ['Bearer old']],
 ])('what a member has changed %s', async (_, next, expected) => {
   const { sent, apiAsyncParam, game } = startDeletion(next)
   await once(deleteGame)({ ...game, apiAsyncParam })
   expect(sent).toEqual(expected)
 })
 
-test('work that one member has begun sends nothing for another', async () => {
+test('a call begun by one member is not sent for another', async () => {
   const { sent, apiAsyncParam, game } = startDeletion(ofLuis)
   const caller = onlyAs('luis', { apiAsyncParam })
   expect(await once(deleteGame)({ ...game, ...caller })).toMatchObject({
@@ -49,7 +49,7 @@ test('work that one member has begun sends nothing for another', async () => {
   expect(sent).toEqual([])
 })
 
-test('a read that a lost network has held up is not lost to an old token', async () => {
+test('a read that was delayed by a lost network is retried after its token has expired', async () => {
   vi.useFakeTimers()
   let session = ofAda
   let attempts = 0

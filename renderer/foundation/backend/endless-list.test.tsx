@@ -26,7 +26,7 @@ const drawList = <Hook,>(useList: () => Hook) => {
   return { client, result }
 }
 
-test('a row that comes again with the next page stands there once, as it is now', async () => {
+test('a row that the next page repeats is listed once, in its newest state', async () => {
   const channels = Array.from({ length: 30 }, (_, at) => ({ id: `c${at}`, name: `Channel ${at}` }))
   const useChannels = endlessList(
     'channels',
@@ -47,7 +47,7 @@ test('a row that comes again with the next page stands there once, as it is now'
   expect(result.current.rows[19]).toEqual({ id: 'c19', name: 'Renamed' })
 })
 
-test('a member who refreshes a list that could not be read again gets it as it is now', async () => {
+test('refreshing a list after a failed reload shows its current rows', async () => {
   let rows = [{ id: 'kept' }, { id: 'deleted' }]
   let isBroken = false
   const useChannels = endlessList(

@@ -43,7 +43,7 @@ type Opened = ReturnType<typeof openStudio>
 
 const describing = { ...opened, description: 'Every night' }
 
-/** What happens how many milliseconds after the member has saved. */
+/** Events by their time, in milliseconds after the member has saved. */
 type Course = Readonly<Record<number, (opened: Opened) => unknown>>
 const colleagueSaves =
   (record: Channel) =>
@@ -54,63 +54,63 @@ const colleagueSaves =
 test.each<[string, wanted: Partial<Channel>, Course, Partial<Channel>, repairs: number]>([
   ['stays when nobody else saves', { name: 'Gold' }, {}, { name: 'Gold' }, 0],
   [
-    'is made again over what a colleague has saved at the same moment',
+    'is repeated when a colleague’s save at the same moment has undone it',
     { name: 'Gold' },
     { 400: colleagueSaves(describing) },
     { ...describing, name: 'Gold' },
     1,
   ],
   [
-    'of a list is made again, too',
+    'to a list is repeated, too',
     { viewers: ['ada', 'mina'] },
     { 400: colleagueSaves({ ...opened, viewers: ['ada', 'luis', 'petra'] }) },
     { viewers: ['ada', 'petra', 'mina'] },
     1,
   ],
   [
-    'is made again twice at most',
+    'is repeated twice at most',
     { name: 'Gold' },
     { 400: colleagueSaves(opened), 900: colleagueSaves(opened), 1400: colleagueSaves(opened) },
     opened,
     2,
   ],
   [
-    "leaves a colleague's own words, and restores the rest",
+    'keeps the colleague’s own texts and restores the rest',
     { name: 'Gold', description: 'Best of the week' },
     { 400: colleagueSaves({ ...opened, name: 'Silver' }) },
     { name: 'Silver', description: 'Best of the week' },
     1,
   ],
   [
-    'is not made again once the member has changed the same record',
+    'is not repeated once the member has changed the same record again',
     { name: 'Gold' },
     { 400: ({ edit }) => edit({ name: 'Nightly' }, { name: 'Gold' }) },
     opened,
     0,
   ],
   [
-    'is not made again after a sign-out',
+    'is not repeated after a sign-out',
     { name: 'Gold' },
     { 300: colleagueSaves(opened), 400: ({ studio }) => (studio.userId = null) },
     opened,
     0,
   ],
   [
-    'is not made again by the next member',
+    'is not repeated by the next member',
     { name: 'Gold' },
     { 300: colleagueSaves(opened), 400: ({ studio }) => (studio.userId = 'luis') },
     opened,
     0,
   ],
   [
-    'is not made again after the machine has slept',
+    'is not repeated after the machine has slept',
     { name: 'Gold' },
     { 300: colleagueSaves(opened), 400: () => vi.setSystemTime(Date.now() + 3_600_000) },
     opened,
     0,
   ],
   [
-    'is left alone when the second look fails',
+    'stays when the check fails',
     { name: 'Gold' },
     { 300: colleagueSaves(opened), 400: ({ studio }) => (studio.isDown = true) },
     opened,
@@ -121,7 +121,7 @@ test.each<[string, wanted: Partial<Channel>, Course, Partial<Channel>, repairs: 
   const { studio, edit } = studioAndEdit
   for (const [ms, happens] of Object.entries(course))
     setTimeout(() => void happens(studioAndEdit), Number(ms))
-  // The member does not wait for the second look: no time passes before the answer.
+  // The answer comes before the later check: no time has passed yet.
   expect(await edit(wanted)).toEqual(right(null))
   expect(studio.record).toEqual({ ...opened, ...wanted })
   await vi.runAllTimersAsync()

@@ -8,30 +8,32 @@ import type { Caller } from './calls.ts'
 
 type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
 
-/** A colleague's hub that had read the record before this change has written it back by then. */
+/** By then, a colleague's hub that read the record before this change has written its old copy back. */
 const LOOK_AGAIN_MS = 500
 const MOST_REPAIRS = 2
 
-/** Later on, a colleague may have restored the old record on purpose. The machine may sleep between two steps. */
+/**
+ * After that, a colleague may have restored the old record on purpose. The machine may also sleep between two checks.
+ */
 const LONGEST_CHECK_MS = 10_000
 
 export interface Repairable {
-  /** Called when a lost change has been made again, so that the screens reload the record. */
+  /** Called after a lost change was made again, so that screens reload the record. */
   onRepaired?: (() => unknown) | undefined
 }
 
 export interface Kept extends Caller, Repairable {
-  /** Names the record. The member's next change of the same record ends the checks of this one. */
+  /** Identifies the record. The member's next change to the same record ends the checks of this one. */
   record: string
 }
 
 interface Check<Now, T> extends Kept {
   read(): Answer<Now>
-  /** Makes the change again. Null when it is still there. */
+  /** Makes the change again. Returns null when it is still there. */
   repair(now: Now, made: T): Answer<unknown> | null
 }
 
-/** The member's newest change of each record, for as long as it is being checked. */
+/** The member's newest change to each record, while it is being checked. */
 const newestChanges = new Map<string, object>()
 
 async function checkLater<Now, T>(
@@ -51,10 +53,10 @@ async function checkLater<Now, T>(
 }
 
 /**
- * Makes a change, and checks half a second later that it is still there. The backend takes many records only whole and
- * without a condition, so of two hubs that save at the same moment, one undoes the change of the other.
+ * Makes a change, and checks half a second later that it is still there. The backend replaces many records as a whole
+ * and without a condition, so when two hubs save at the same moment, one undoes the other's change.
  *
- * The caller gets the answer to the change at once. The check runs in the background, and nobody is told when it fails.
+ * Returns the answer to the change immediately. The check runs in the background, and its failures are only logged.
  */
 export async function keepChange<Now, T>(make: () => Answer<T>, check: Check<Now, T>): Answer<T> {
   const { apiAsyncParam, record } = check
@@ -73,7 +75,7 @@ export async function keepChange<Now, T>(make: () => Answer<T>, check: Check<Now
     return made
   }
   const madeMs = systemClock.now()
-  // Otherwise the hub would undo what the member does next, or go on with it as somebody else.
+  // Otherwise the hub would undo the member's next change, or continue under another member's account.
   const isWanted = async () =>
     (await readUserId()) === userId && isNewest() && systemClock.now() - madeMs < LONGEST_CHECK_MS
   checkLater(made.right, check, isWanted).catch(reportTo('[backend] / keepChange')).finally(forget)

@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 const lost = left(FetchErrorNetwork.make({}))
 const refused = left(FetchErrorWithResponse.make({ code: 409, url: '' }))
 
-test('a record that appears only after the last lost answer is found', async () => {
+test('a record that appears only after the last lost answer is still found', async () => {
   const rows: { id: string }[] = []
   const making = makeOnce({
     apiAsyncParam: scriptBackend({}).apiAsyncParam,
@@ -25,9 +25,9 @@ test('a record that appears only after the last lost answer is found', async () 
 })
 
 test.each<[string, known: string[], arrives: boolean, answers: object[], made: string[], expected: object]>([
-  ['whose answer is lost', ['old'], true, [lost], ['old', 'new 1'], right({ id: 'new 1' })],
-  ['that never arrives at first', ['old'], false, [lost, lost], ['old', 'new 3'], right({ id: 'new 3' })],
-  ['that is refused', ['old'], false, [refused], ['old'], refused],
+  ['whose answer gets lost', ['old'], true, [lost], ['old', 'new 1'], right({ id: 'new 1' })],
+  ['whose first request gets lost', ['old'], false, [lost, lost], ['old', 'new 3'], right({ id: 'new 3' })],
+  ['that the backend refuses', ['old'], false, [refused], ['old'], refused],
 ])('a record %s is made once', async (_, known, arrives, answers, made, expected) => {
   const rows = known.map((id) => ({ id }))
   let attempts = 0

@@ -17,9 +17,9 @@ interface Row {
 
 /** For callers that continue after the page has been reloaded. */
 export interface Begun {
-  /** The ids that `onBegin` was given before the reload. */
+  /** The ids that `onBegin` received before the reload. */
   before?: readonly string[] | undefined
-  /** Gets the ids of the records that are there already, before a new one is made. */
+  /** Receives the ids of the existing records, before a new one is made. */
   onBegin?(before: readonly string[]): unknown
 }
 
@@ -29,15 +29,15 @@ interface Making<Made extends Row> extends Caller, Begun {
   make(): Promise<Result<ExtendedFetchErrors, Made>>
 }
 
-/** The backend may still be making the record when it has stopped answering. */
+/** Wait before the last search: the backend may still be creating the record after the connection broke. */
 const LAST_LOOK_MS = 3000
 
 /**
- * Makes a record once, also when the answer gets lost: a record that is there now, and was not there before, is taken
- * for the new one. It may as well be a colleague's, since these records do not say who has made them. So the search ends
- * with this call, and the member's next try begins from the start.
+ * Creates a record only once, even when the answer gets lost: a matching record that was not there before is taken for
+ * the new one. It could also be a colleague's, because these records do not say who made them. So the known ids apply
+ * to this call only, and the member's next try starts over.
  *
- * Both calls run under the standard retry and need none of their own.
+ * Both calls run under the standard retry and must not retry themselves.
  */
 export async function makeOnce<Made extends Row>(
   making: Making<Made>,
@@ -56,7 +56,7 @@ export async function makeOnce<Made extends Row>(
       await onBegin?.(known)
     }
     const answer = await make()
-    // The standard retry tries again only after a network error.
+    // The standard retry repeats only network errors.
     return isLeft(answer) && isAnswerLost(answer.left)
       ? left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
       : answer
@@ -75,13 +75,13 @@ export async function makeOnce<Made extends Row>(
 
 const NAME_TAKEN = 409
 
-/** Requests whose answer got lost. The backend may have made the record all the same. */
+/** Requests whose answer got lost. The backend may have created the record anyway. */
 const unanswered = new Set<string>()
 
 /**
- * For records of which the backend has only one of a name, so that it refuses a second one. When the answer to the
- * first press got lost, that refusal may mean that the record is there, and the member has what they wanted. `find`
- * takes only a record that is just like the wanted one: the name may have been taken by a colleague.
+ * For records with unique names, where the backend refuses a second one. When the answer to the first click got lost,
+ * that refusal may mean that the member's record already exists. `find` must return only a record that equals the
+ * wanted one, because a colleague may have taken the name.
  *
  *   mutation(makeNamed(once(createDevice), findDevice))
  */

@@ -14,9 +14,9 @@ const refused = (code: number) => left(FetchErrorWithResponse.make({ code, url: 
 const sign = (name: string) => ({ left: { load: { sign: name } } })
 
 test.each<[string, now: Partial<Channel>, wanted: Partial<Channel>, saved: Partial<Channel> | null]>([
-  ['keeps what others changed', { name: 'Daily' }, { archived: true }, { name: 'Daily', archived: true }],
-  ['takes the same change twice', { name: 'Daily' }, { name: 'Daily' }, { name: 'Daily' }],
-  ['refuses two texts for one field', { name: 'Daily' }, { name: 'Weekly' }, null],
+  ['keeps what colleagues changed', { name: 'Daily' }, { archived: true }, { name: 'Daily', archived: true }],
+  ['accepts a colleague’s identical change', { name: 'Daily' }, { name: 'Daily' }, { name: 'Daily' }],
+  ['is refused when a colleague has changed the same text', { name: 'Daily' }, { name: 'Weekly' }, null],
   [
     'merges lists',
     { viewers: ['luis', 'mina'] },
@@ -45,11 +45,23 @@ test('an edit sends nothing when the record cannot be read', async () => {
 })
 
 test.each([
-  ['what it has named', right({ ...opened, archived: true }), right(null), 1, right(null)],
-  ['nothing that has come back', right(opened), right(null), 0, sign('ChangedMeanwhileError')],
-  ['what is gone already', refused(404), right(null), 0, right(null)],
-  ['what goes in the same moment', right({ ...opened, archived: true }), refused(404), 1, right(null)],
-  ['nothing that it cannot read', refused(500), right(null), 0, sign('FetchErrorWithResponse')],
+  [
+    'the record that the member was asked about',
+    right({ ...opened, archived: true }),
+    right(null),
+    1,
+    right(null),
+  ],
+  ['no record that has changed since', right(opened), right(null), 0, sign('ChangedMeanwhileError')],
+  ['a record that is already gone', refused(404), right(null), 0, right(null)],
+  [
+    'a record that disappears at the same moment',
+    right({ ...opened, archived: true }),
+    refused(404),
+    1,
+    right(null),
+  ],
+  ['no record that it cannot read', refused(500), right(null), 0, sign('FetchErrorWithResponse')],
 ])('a deletion deletes %s', async (_, record, answer, calls, outcome) => {
   const act = vi.fn(async () => answer)
   const read = async () => record

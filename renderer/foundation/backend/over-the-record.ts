@@ -1,6 +1,6 @@
 /**
- * Colleagues change what a page remembers. An edit lays what the member has changed over the record as it is now; a
- * deletion, and every call whose effect rests on a record, reads it right before.
+ * Changes to records that colleagues may have changed since the page read them. An edit applies only the member's own
+ * changes to the current record. A deletion, and every call that depends on a record's state, reads the record first.
  */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -22,11 +22,11 @@ type Answer<T> = Promise<Result<ExtendedFetchErrors, T>>
 const changedMeanwhile = (detail: string, now?: object) =>
   left(ChangedMeanwhileError.make({ detail, ...(now && { now: { ...now } }) }))
 
-/** The backend's word for what is gone differs from service to service. */
+/** Each service words its 404 differently, so members get the same message for all of them. */
 const tellOfDeletion = <T>(result: Result<ExtendedFetchErrors, T>): Result<ExtendedFetchErrors, T> =>
   isMissing(result) ? changedMeanwhile(DELETED_SINCE) : result
 
-/** Shows the colleague's texts, so that members read them before they replace them. */
+/** Quotes the colleague's texts, so that members read them before they replace them. */
 const quote = (theirs: object): string =>
   Object.values(theirs)
     .filter((value) => typeof value === 'string' && value !== '')
@@ -35,7 +35,7 @@ const quote = (theirs: object): string =>
 
 const isSame = (one: unknown, other: unknown): boolean => hashQuestion(one) === hashQuestion(other)
 
-/** Removes what the member has removed and appends what they have added. Changes by colleagues stay. */
+/** Removes what the member removed and appends what the member added. Colleagues' changes stay. */
 function mergeList(now: readonly unknown[], begun: readonly unknown[], wanted: readonly unknown[]) {
   const isIn = (list: readonly unknown[], row: unknown) => list.some((other) => isSame(other, row))
   const kept = now.filter((row) => isIn(wanted, row) || !isIn(begun, row))
@@ -43,13 +43,16 @@ function mergeList(now: readonly unknown[], begun: readonly unknown[], wanted: r
 }
 
 export interface Edited<Fields> {
-  /** The fields as the form opened with them. */
+  /** The fields as they were when the form opened. */
   begun: Fields
   /** The same fields as the member wants them. */
   wanted: Fields
 }
 
-/** The member's changes as they have to be saved now. `contested` are fields that a colleague has changed, too. */
+/**
+ * The member's changes, merged into the current record. `contested` holds the fields that a colleague has changed,
+ * too.
+ */
 export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }: Edited<Fields>) {
   const changes: Partial<Fields> = {}
   const contested: Partial<Fields> = {}
@@ -67,7 +70,10 @@ export function mergeEdit<Fields extends object>(now: Fields, { begun, wanted }:
   return { changes, contested }
 }
 
-/** The member's changes that are no longer in the record. A field that somebody has changed since is theirs. */
+/**
+ * The member's changes that are missing from the record. A field that a colleague has changed since is not one of
+ * them.
+ */
 function findLost<Fields extends object>(now: Fields, edited: Edited<Fields>): Partial<Fields> {
   const { changes, contested } = mergeEdit(now, edited)
   const lost = { ...changes }
@@ -78,16 +84,16 @@ function findLost<Fields extends object>(now: Fields, edited: Edited<Fields>): P
 
 interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fields> {
   read(): Answer<Now>
-  /** Gets the record as it is now, with the member's changes laid over it. */
+  /** Receives the current record with the member's changes applied. */
   write(record: Now, changes: Partial<Fields>): Answer<T>
-  /** The screen shows by itself what a colleague has written. */
+  /** The screen itself shows what a colleague has written, so the error message does not quote it. */
   showsTheirs?: boolean
-  /** For a write that sends fields along which a colleague may be changing at the same moment. */
+  /** For a write that also sends fields which a colleague may be changing at the same moment. */
   kept?: Kept
 }
 
 /**
- * The way of every edit:
+ * Every edit goes through this function:
  *
  *   editNow({
  *     read: () => once(fetchChannelById)({ …asked, apiAsyncParam }),
@@ -96,9 +102,9 @@ interface Edit<Now extends Fields, Fields extends object, T> extends Edited<Fiel
  *     write: (bodyParams) => once(updateChannel)({ …asked, bodyParams, apiAsyncParam }),
  *   })
  *
- * Nothing is sent when the record cannot be read, nor when somebody else has changed the same field meanwhile: then
- * it fails with "ChangedMeanwhileError", and the form stays open with what was typed. `useBegun` keeps `begun`.
- * Of a record that is gone there is nothing left to edit: `isOvertaken`.
+ * Sends nothing when the record cannot be read, or when a colleague has changed the same field since the form opened.
+ * The latter fails with "ChangedMeanwhileError", and the form stays open with what was typed. `useBegun` keeps
+ * `begun`. For a deleted record, `isOvertaken` tells the form that nothing is left to edit.
  */
 export async function editNow<Now extends Fields, Fields extends object, T>({
   read,
@@ -128,7 +134,7 @@ export async function editNow<Now extends Fields, Fields extends object, T>({
 
 interface Act<Now, T> {
   read(): Answer<Now>
-  /** Whether the record still is what the member was asked about. */
+  /** Whether the record is still in the state that the member was asked about. */
   isStill(now: Now): boolean
   act(now: Now): Answer<T>
 }
@@ -139,11 +145,11 @@ async function readAndAct<Now, T>({ read, isStill, act }: Act<Now, T>): Answer<T
   return isStill(now.right) ? act(now.right) : changedMeanwhile(CHANGED_SINCE)
 }
 
-/** Does what rests on a record only while that record is what the question has named. */
+/** Runs `act` only while the record is still in the state that the member was asked about. */
 export const actIfStill = <Now, T>({ read, ...rest }: Act<Now, T>): Answer<T> =>
   readAndAct({ ...rest, read: async () => tellOfDeletion(await read()) })
 
-/** A deletion has succeeded when the record is gone, whoever deleted it: `mutation(orGone(once(deleteChannelViewer)))`. */
+/** Counts a deletion as successful when the record is already gone: `mutation(orGone(once(deleteChannelViewer)))`. */
 export const orGone =
   <Argument>(deletion: (argument: Argument) => Answer<unknown>) =>
   async (argument: Argument): Answer<null> => {
@@ -151,6 +157,6 @@ export const orGone =
     return isLeft(result) && !isMissing(result) ? result : right(null)
   }
 
-/** Deletes a record only while it is what the question has named. */
+/** Deletes a record only while it is still in the state that the member was asked about. */
 export const deleteIfStill = <Now>(deletion: Act<Now, unknown>): Answer<null> =>
   orGone<Act<Now, unknown>>(readAndAct)(deletion)

@@ -6,8 +6,9 @@ import { hashQuestion } from './hash-question.ts'
 type Again = Pick<Asking<never>, 'keepsData'>
 
 /**
- * Asks when the component appears, and again whenever the key or the asker changes. A page that comes back after a lost
- * network asks again, too. Meanwhile it shows what it has, and so loses nothing that the member has opened or typed.
+ * Calls `ask` when the component mounts, and again whenever the key or the asker changes. It also asks again when the
+ * page is shown again after a network outage. The old data stays visible until then, so that the member keeps what is
+ * open or typed.
  */
 export function useAsking(key: string, ask: (again: Again) => unknown, asker?: unknown): void {
   const asked = useRef<string | null>(null)
@@ -16,12 +17,12 @@ export function useAsking(key: string, ask: (again: Again) => unknown, asker?: u
     asked.current = key
     ask(again)
   })
-  // Before the first picture, which would otherwise show a list that is neither loading nor filled.
+  // Before the first paint, which would otherwise show a list that is neither loading nor filled.
   useLayoutEffect(() => begin(), [asker, key])
 }
 
 /**
- * Reads what belongs to a question. Null asks nothing yet:
+ * Reads the answer to a question. Null sends nothing yet:
  *
  *   const game = useAnswer(useGame(), gameId && { namespace, gameId })
  */

@@ -3,18 +3,18 @@ import { useState } from 'react'
 import type { HookError } from './hook-error.ts'
 
 /**
- * What a form has opened with, for `editNow`:
+ * The fields as they were when the form opened, for `editNow`:
  *
  *   const { begun, noteRefusal } = useBegun({ name: channel.name })
  *   edit({ begun, wanted: { name } }, { onError: noteRefusal })
  *
- * Once the member has been told that a colleague was faster, the next try may replace what that one has written.
+ * Once the member has seen that a colleague changed a field first, the next try may replace that change.
  */
 export function useBegun<Fields extends object>(opened: Fields) {
   const [begun, setBegun] = useState(opened)
   return {
     begun,
-    /** For a form that stays open: the next edit begins with these. */
+    /** For a form that stays open after saving: the next edit starts from these fields. */
     begin: setBegun,
     noteRefusal({ error }: HookError): void {
       const { sign, data } = error.load

@@ -1,4 +1,4 @@
-/** Lists of which a screen needs every row, whatever pages the backend gives them in. */
+/** For screens that need every row of a list that the backend returns in pages. */
 import type { Codec } from '../../../shared/core/codec.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -10,10 +10,10 @@ import { ROWS_PER_PAGE } from './endless-list.ts'
 import type { PageOfRows } from './endless-list.ts'
 import { fetchState } from './fetch-state.ts'
 
-/** A channel that thousands follow has a hundred pages. */
+/** Requests in parallel, because a channel with thousands of followers has a hundred pages. */
 const PAGES_AT_ONCE = 6
 
-/** Reads a list that the backend gives in pages to its end: several at once where it tells how many rows there are. */
+/** Reads all pages of a list, several in parallel where the backend returns the number of rows. */
 export const everyPage =
   <Argument extends object, Row>(
     call: BackendCall<Argument, PageOfRows<Row>>,
@@ -31,7 +31,7 @@ export const everyPage =
         if (isLeft(page)) return page
         const { data, paging, total_data: total = 0 } = page.right
         rows.push(...data)
-        // A service that repeats its link would never come to an end.
+        // Stops for a service that repeats the same link, which would otherwise loop forever.
         if (paging.next === '' || paging.next === link || data.length === 0) return right(rows)
         link = paging.next
         count = Math.min(Math.max(Math.ceil((total - offset) / rowsPerPage), 1), PAGES_AT_ONCE)
@@ -39,7 +39,7 @@ export const everyPage =
     }
   }
 
-/** The same for a list whose first page is asked for without a word of pages. Each answer leads to the next one. */
+/** Like `everyPage`, for a list whose first request has no paging parameters. Follows the link in each answer. */
 export const everyLinkedPage =
   <Argument extends object, Row>(
     call: BackendCall<Argument & Caller, PageOfRows<Row>>,
@@ -52,7 +52,7 @@ export const everyLinkedPage =
     while (!isLeft(page)) {
       const { data, paging } = page.right
       rows.push(...data)
-      // A service that leads back would never come to an end.
+      // Stops at a link that was already followed, which would otherwise loop forever.
       if (paging.next === '' || followed.has(paging.next)) return right(rows)
       followed.add(paging.next)
       const link = { path: paging.next, codec }

@@ -16,7 +16,7 @@ const provided = APIAsyncParam.provideBaseUrlAndSession({
   session: null,
 })
 
-test('calls end with the component that made them, also where effects are mounted twice', () => {
+test("unmounting cancels a component's calls, also where effects are mounted twice", () => {
   const signals: (AbortSignal | undefined)[] = []
   function Caller() {
     const param = useAPIAsyncParamContext()
@@ -35,13 +35,13 @@ test('calls end with the component that made them, also where effects are mounte
   expect(signals.map((signal) => signal?.aborted)).not.toContain(false)
 })
 
-test('outside its provider the parameter names itself', () => {
+test('without its provider, the parameter fails with an error that names it', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(() => renderHook(useAPIAsyncParamContext, undefined)).toThrow('please provide a APIAsyncParam')
   vi.restoreAllMocks()
 })
 
-test('a wrapped class component gets the parameter, and its owner a reference to it', () => {
+test('a wrapped class component gets the parameter, and refs reach the component itself', () => {
   class Old extends Component<{ apiAsyncParam: APIAsyncParam; name: string }> {
     override render() {
       return this.props.name

@@ -1,4 +1,4 @@
-/** How components get what their backend calls need. The page's root provides it once. */
+/** Gives components what their backend calls need. Provided once at the page's root. */
 import { createContext, use, useLayoutEffect, useMemo, useState } from 'react'
 import type { ComponentPropsWithRef, ComponentType, ElementType } from 'react'
 
@@ -9,7 +9,7 @@ export const APIAsyncParamContext = createContext(
   createCrashableProviderProxy<APIAsyncParam>('APIAsyncParam'),
 )
 
-/** For calls that go on when the component goes away. */
+/** For calls that must continue after the component has unmounted. */
 export const useAPIAsyncParamContextNonAborting = (): APIAsyncParam => use(APIAsyncParamContext)
 
 function makeLifetime() {
@@ -23,12 +23,12 @@ function makeLifetime() {
   }
 }
 
-/** Calls made with it are cancelled when the component goes away. */
+/** Calls made with it are cancelled when the component unmounts. */
 export function useAPIAsyncParamContext(): APIAsyncParam {
   const { getSessionFn, getForUnauthorized, urls, fetch } = use(APIAsyncParamContext)
   const [lifetime] = useState(makeLifetime)
 
-  // Runs before the effects that make calls, which in development are mounted twice.
+  // A layout effect, so that it runs before the effects that make calls. In development, React mounts effects twice.
   useLayoutEffect(() => lifetime.begin(), [lifetime])
 
   return useMemo(
@@ -43,7 +43,7 @@ export function useAPIAsyncParamContext(): APIAsyncParam {
   )
 }
 
-/** Hands the parameter to components that cannot use hooks. A reference goes on to them like any property. */
+/** Passes the parameter to components that cannot use hooks. A `ref` is passed on like any other prop. */
 function withAPIAsyncParam<Wrapped extends ElementType>(Component: Wrapped) {
   const Inner = Component as ComponentType<object>
   return function WithAPIAsyncParam(props: Omit<ComponentPropsWithRef<Wrapped>, 'apiAsyncParam'>) {

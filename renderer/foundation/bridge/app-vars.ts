@@ -5,7 +5,7 @@ import { AppVarsCodec, channelName } from '../../../shared/frame/app-vars.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { makeIpcSyncObjectProviderConsumer } from './bridge.ts'
 
-/** Reads the app variables from the main process. The page's entry calls it once, before anything is drawn. */
+/** Reads the app variables from the main process, synchronously. Called once, before the first render. */
 export function unsafeConsumeAppVars(): AppVars {
   const appVars = makeIpcSyncObjectProviderConsumer(channelName.appVars.provide)()
   if (!AppVarsCodec.is(appVars)) throw new Error('AppVarsIPCError: Type mismatch')

@@ -19,7 +19,7 @@ const { news, count, progress } = channelTable(
   { news: publication(nothing), count: publication(number), progress: mappedPublication(text) },
 )
 
-test('a request travels with its one argument, and its answer comes back as it is', async () => {
+test('a request sends its one argument, and its answer is returned unchanged', async () => {
   const answer = { _tag: 'Left', left: { kind: 'error', load: { sign: 'X', data: null } } }
   const invoke = vi.fn(() => Promise.resolve(answer))
   installPageShell({ invoke })
@@ -33,7 +33,7 @@ test('a request travels with its one argument, and its answer comes back as it i
   ])
 })
 
-test('without the desktop shell no end of the bridge can be made', () => {
+test('without the desktop shell, every bridge function throws', () => {
   expect(() => makeIpcBridgeClientEndpoint(DownloadManagerChannels.install)).toThrow('NO_IPC_RENDERER')
   expect(() => makeIpcSyncObjectProviderConsumer(channelName.appVars.provide)).toThrow('NO_IPC_RENDERER')
   expect(() => makeSubscriber(news)).toThrow('NO_IPC_RENDERER')
@@ -46,7 +46,7 @@ test.each([
   ['{"t":"m"}', ['error']],
   ['{"t":"s"}', ['error']],
   ['no JSON', ['error']],
-])('a publication %s is told as %j', (received, told) => {
+])('a publication %s is delivered as %j', (received, told) => {
   const { deliver } = installPageShell()
   const heard: string[] = []
   const { events } = makeSubscriber(news)
@@ -56,13 +56,13 @@ test.each([
   expect(heard).toEqual(told)
 })
 
-test('a page sends publications in the same envelope', () => {
+test('the page sends publications in the same envelope', () => {
   const { sent } = installPageShell()
   makeSubscriber(count).send(5)
   expect(sent).toEqual([{ name: '/test/count', value: '{"t":"m","m":5}' }])
 })
 
-test('every change of what is watched sends the whole list, but a screen that just leaves sends nothing', () => {
+test('every change to the watched ids sends the whole list, but a screen that unmounts sends nothing', () => {
   const { sent, deliver } = installPageShell()
   const { subscribe, unsubscribe, updateSubscription } = makeMappedSubscriber(progress)
   const [a, b] = [vi.fn(), vi.fn()]
@@ -81,7 +81,7 @@ test('every change of what is watched sends the whole list, but a screen that ju
   expect([a.mock.calls, b.mock.calls]).toEqual([[['half']], []])
 })
 
-test('screens that come and go share one listener and one list for each channel', () => {
+test('screens share one listener and one list of ids for each channel', () => {
   const { sent, listenerCount } = installPageShell()
   for (const id of ['x', 'y']) {
     makeSubscriber(news).events.subscribe('message', () => {})
@@ -91,7 +91,7 @@ test('screens that come and go share one listener and one list for each channel'
   expect(sent.at(-1)?.value).toEqual(['x', 'y'])
 })
 
-test('app variables of another form stop the page, and reading them without a provider names them', () => {
+test('invalid app variables throw on start, and reading them without a provider throws an error that names them', () => {
   installPageShell({ readSync: () => ({ vars: {} }) })
   expect(unsafeConsumeAppVars).toThrow('AppVarsIPCError: Type mismatch')
   vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -1,4 +1,4 @@
-/** The page's ends of the bridge. Every proxy of a main-process service is made of these. */
+/** The page's side of the bridge to the main process. All proxies of main-process services use these functions. */
 import type {
   BareMessage,
   Endpoint,
@@ -19,7 +19,7 @@ import { memoize } from '../../../shared/core/cache.ts'
 
 declare global {
   interface Window {
-    /** Put there by the desktop shell before the page's own code runs. */
+    /** Set by the desktop shell before the page's own code runs. */
     hubShell?: PageShell
   }
 }
@@ -29,7 +29,7 @@ function requirePageShell(): PageShell {
   return window.hubShell
 }
 
-/** Where a file or folder lies that the member has dropped. To be asked while it is being dropped. */
+/** The path of a dropped file or folder. Call it while the drop event is being handled. */
 export const pathOfDropped = (file: File): Promise<string> => requirePageShell().pathForFile(file)
 
 export const makeIpcBridgeClientEndpoint = <Argument, Reply>(endpoint: Endpoint<Argument, Reply>) =>
@@ -43,8 +43,8 @@ export const listenToMessages = <Payload>(
   listener: (payload: Payload) => unknown,
 ) => listenToBareMessages(requirePageShell(), message, listener)
 
-// Screens come and go, and each makes its own ends. All that follow one channel share one listener of the shell,
-// and one list of what they watch: a second list would replace the first in the main process.
+// Each screen creates its own subscribers, but all that use the same channel share one listener of the shell and one
+// list of watched ids: a second list would replace the first in the main process.
 const subscribersOf = memoize((shell: PageShell) =>
   memoize((publication: Publication<unknown>) => makeChannelSubscriber(shell, publication)),
 )

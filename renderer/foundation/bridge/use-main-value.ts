@@ -4,13 +4,13 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { reportTo } from '../logging/page-logger.ts'
 
 /**
- * A value that the main process keeps, read once and followed from then on; null until it is known:
+ * A value that the main process keeps. Read once, then updated by `follow`; null until the answer arrives:
  *
  *   const [protocol] = useMainValue(nimbrelProtocolModuleProxy.getProtocol)
  *   const [isOn] = useMainValue(autostart.isEnabled, autostart.onChange)
  *
- * The second member takes what the member has chosen. Whatever is told or chosen while the answer is on its way is
- * newer than the answer.
+ * The second element sets what the member has chosen. A value that is set or published while the first read is running
+ * is newer than the read's answer, and stays.
  */
 export function useMainValue<Value>(
   read: () => Promise<Value>,

@@ -27,7 +27,7 @@ function Brand() {
   )
 }
 
-test('the hub shows as itself', () => {
+test('without customization, the hub shows its own name and terms', () => {
   expect(renderToStaticMarkup(<Brand />)).toBe('<p>Kelvo Hub, Version, Total versions</p>')
 })
 
@@ -42,13 +42,13 @@ test('another brand replaces only what it names', () => {
   expect(getProductLabel({ overrideProductLabel: 'Studio Box' })).toBe('Studio Box')
 })
 
-test('terms come as a copy', () => {
+test('getNimbrelTerm returns a copy', () => {
   const customization = { termLabelOverride: {} }
   Object.assign(getNimbrelTerm(customization), { 'term.version': () => 'Release' })
   expect(customization.termLabelOverride).toEqual({})
 })
 
-test('icons take the class of their place', () => {
+test('icons take the class name they are given', () => {
   expect(renderToStaticMarkup(renderProductIcon({}, { className: 'prompt' }))).toContain('prompt')
   expect(renderToStaticMarkup(renderProductIconInNavigationBar({}, { className: 'bar' }))).toMatch(
     /nimbrelIcon.*bar/,
@@ -57,7 +57,7 @@ test('icons take the class of their place', () => {
   expect(renderToStaticMarkup(renderProductIcon({ overrideProductIcon: Icon }))).toBe('<i>B</i>')
 })
 
-test('games without a brand look alike', () => {
+test('games without a brand share one default', () => {
   const { getBrandingConfig } = getGameBrandingHelper({})
   expect(getBrandingConfig('a')).toBe(getBrandingConfig('b'))
   expect(getBrandingConfig('a').brandImage).not.toBe('')

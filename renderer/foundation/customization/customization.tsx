@@ -1,6 +1,6 @@
 /**
- * Lets a host page show the hub under another brand without touching its screens. The hub itself provides no
- * record, so that everything shows as its own.
+ * Lets a host page show the hub under another brand without changing its screens. The hub itself provides no
+ * customization, so its own defaults apply.
  */
 import { createContext, use } from 'react'
 import type { ReactNode } from 'react'
@@ -55,10 +55,10 @@ export const UICustomizationHelper = {
   renderProductIconInNavigationBar,
   getProductLabel,
   renderProductLabel: getProductLabel,
-  /** A copy. Callers fall back to `DEFAULT_NIMBREL_TERM` key by key. */
+  /** Returns a copy. For missing keys, callers fall back to `DEFAULT_NIMBREL_TERM`. */
   getNimbrelTerm: ({ termLabelOverride }: UICustomization) => ({ ...termLabelOverride }),
   getGameBrandingHelper: ({ gameBrandingOverride }: UICustomization) =>
     gameBrandingOverride ?? DEFAULT_GAME_BRANDING_HELPER,
-  /** A copy. Callers fall back to their page's own detail key by key. */
+  /** Returns a copy. For missing keys, callers fall back to their page's own value. */
   getPageOverride: ({ pageOverride }: UICustomization) => ({ ...pageOverride }),
 }

@@ -1,2 +1,2 @@
-/** What the versions are counted as, unless another brand has a word of its own. */
+/** Default heading for the number of versions. Another brand may replace it. */
 export const TotalVersionLabel = () => 'Total versions'

@@ -4,7 +4,7 @@ export interface BrandIconProps {
   className?: string
 }
 
-/** Words of the page that another brand may draw in its own way. */
+/** Terms that another brand may replace with its own component. */
 export type Terms = Partial<Record<string, ComponentType>>
 
 export interface GameBranding {
@@ -18,13 +18,13 @@ export interface GameBrandingSource {
   getBrandingConfig(game: unknown): GameBranding
 }
 
-/** What a host page may replace. An absent field, or an empty label, leaves the hub's own. */
+/** What a host page may replace. For an absent field or an empty label, the hub uses its own. */
 export interface UICustomization {
   overrideProductIcon?: ComponentType<BrandIconProps>
   overrideProductIconInNavigationBar?: ComponentType<BrandIconProps>
   overrideProductLabel?: string
   termLabelOverride?: Terms
   gameBrandingOverride?: GameBrandingSource
-  /** Single details of pages. Each page names its keys and checks what it takes from here. */
+  /** Single values of pages. Each page defines its keys and checks what it reads from here. */
   pageOverride?: Readonly<Record<string, unknown>>
 }

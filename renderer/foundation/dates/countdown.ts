@@ -8,7 +8,7 @@ const TICK_MS = 1000
 
 type Remaining = ReturnType<typeof splitSeconds>
 
-/** The time left until the target, told again every second. Nothing is told before the first tick. */
+/** The time left until the target, updated every second. `countdown` is missing before the first tick. */
 export function useCountdown(target: DateInput): { countdown?: Remaining; isFinished: boolean } {
   const targetMs = target ? dayjs(target).valueOf() : null
   const [tick, setTick] = useState<{ targetMs: number; nowMs: number } | null>(null)

@@ -38,7 +38,7 @@ function equal(one: SavedDateFilter, other: SavedDateFilter): boolean {
   return one.t === other.t
 }
 
-/** A range of days begins at this time of the day; only "today" covers whole days. */
+/** A range of days begins at the current time of day. Only "today" covers a whole day. */
 function toStartAndEndTime(filter: SavedDateFilter): { startTime: Date; endTime: Date } {
   if (isCustom(filter)) return { startTime: new Date(filter.startDate), endTime: new Date(filter.endDate) }
   const now = dayjs()

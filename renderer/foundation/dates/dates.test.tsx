@@ -41,10 +41,10 @@ test.each([
     formatPrefferedDateFormat({ date, hasCommaSeparator: true, extraFormat: TIME_NO_SECOND_FORMAT }),
     '13 Apr 2022, 14:05',
   ],
-  ['no date', formatDate(''), ''],
+  ['an invalid date', formatDate(''), ''],
 ])('formats %s', (_, text, expected) => expect(text).toBe(expected))
 
-test('a long date names its offset', () => {
+test('a long date includes its UTC offset', () => {
   expect(formatDate(date, COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE)).toMatch(
     /^April 13th, 2022 at 02:05 PM UTC[+-]\d\d:\d\d$/,
   )
@@ -54,12 +54,12 @@ test.each([
   [-330, 'GMT+5.5'],
   [0, 'GMT+0'],
   [300, 'GMT-5'],
-])('a zone %i minutes west is %s', (westMinutes, zone) => {
+])('the time zone %i minutes west of UTC is %s', (westMinutes, zone) => {
   vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(westMinutes)
   expect(getLocalTimeZone()).toBe(zone)
 })
 
-test('a build goes by its name, else by its id and date', () => {
+test('a build without a name is called by its id and date', () => {
   const build = { id: '9f1c-77', build_name: '', created_at: date.toISOString() }
   expect(buildName(build)).toBe('9f1c (13 Apr 2022, 14:05:09)')
   expect(buildName(build, true)).toBe('9f1c (Apr 13 2022, 14:05:09)')
@@ -68,7 +68,7 @@ test('a build goes by its name, else by its id and date', () => {
   expect(buildName(null, true)).toBe('')
 })
 
-test('days are counted toward zero', () => {
+test('day differences are rounded toward zero', () => {
   expect([afterSeconds(-86_399), afterSeconds(-3 * 86_400)].map(calculateDaysDifference)).toEqual([0, 3])
 })
 
@@ -83,7 +83,7 @@ describe('date filters', () => {
     [builtIns.range30days, new Date(2022, 2, 14, 14, 5, 9), date],
     [builtIns.range90days, new Date(2022, 0, 13, 14, 5, 9), date],
     [custom, new Date(1), new Date(2)],
-  ])('%j cover whole days only for today', (filter, startTime, endTime) => {
+  ])('%j covers a whole day only for today', (filter, startTime, endTime) => {
     expect(toStartAndEndTime(filter)).toEqual({ startTime, endTime })
   })
 
@@ -103,7 +103,7 @@ test.each([
   [0.5, 1, '0'],
   [100, 0, '0'],
   [-100, 1, '0'],
-])('%d left at %d a second take %s', (left, speed, text) => {
+])('%d bytes left at %d bytes a second take %s', (left, speed, text) => {
   expect(calculateRemainingTime(left + 10, 10, speed)).toBe(text)
 })
 
@@ -112,7 +112,7 @@ test.each([
   ['90s', '0h0m90s', '00:00:90'],
   ['5s1h', '0h0m5s', '00:00:05'],
   ['about 1h', '0h0m0s', '00:00:00'],
-])('the duration %j reads %s', (text, normalized, formatted) => {
+])('the duration %j is shown as %s', (text, normalized, formatted) => {
   expect([normalizeDuration(text), formatDuration(text)]).toEqual([normalized, formatted])
 })
 
@@ -120,9 +120,9 @@ test.each([
   [0, '0h0m0s'],
   [185, '0h3m5s'],
   [90_061, '25h1m1s'],
-])('%i seconds are written %s', (seconds, text) => expect(formatNumberToDuration(seconds)).toBe(text))
+])('%i seconds are formatted as %s', (seconds, text) => expect(formatNumberToDuration(seconds)).toBe(text))
 
-test('a countdown begins with its first tick, ends at its target and starts anew for another', () => {
+test('a countdown begins with its first tick, stops at its target and restarts for another target', () => {
   const tick = () => act(() => void vi.advanceTimersByTime(1000))
   const { result, rerender } = renderHook(useCountdown, afterSeconds(2))
   expect(result.current).toEqual({ isFinished: false })

@@ -1,4 +1,4 @@
-/** Everything that shows or reckons dates and lengths of time. */
+/** Formats and calculates dates and durations. */
 export { calculateDaysDifference } from './calendar.ts'
 export { useCountdown } from './countdown.ts'
 export { TimeFromNow } from './time-from-now.tsx'

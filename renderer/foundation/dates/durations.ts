@@ -2,7 +2,7 @@ const MINUTE = 60
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** Days, hours, minutes and seconds of a length of time, each whole. */
+/** Splits a duration into whole days, hours, minutes and seconds. */
 export function splitSeconds(seconds: number) {
   return {
     day: Math.floor(seconds / DAY),
@@ -12,7 +12,7 @@ export function splitSeconds(seconds: number) {
   }
 }
 
-/** The first part that is not zero and the one after it: "2d, 5h", "3m, 0s", "59s". */
+/** The time left, as its first part that is not zero and the next one: "2d, 5h", "3m, 0s", "59s". */
 export function calculateRemainingTime(total: number, done: number, speedPerSecond: number): string {
   const seconds = (total - done) / speedPerSecond
   if (!(speedPerSecond > 0) || !(seconds >= 1)) return '0'
@@ -39,7 +39,7 @@ export function normalizeDuration(text: string): string {
   return `${hours}h${minutes}m${seconds}s`
 }
 
-/** "1h30m" gives "01:30:00". Ninety seconds stay 90. */
+/** "1h30m" gives "01:30:00". "90s" gives "00:00:90", not a minute and a half. */
 export const formatDuration = (text: string): string =>
   readDuration(text)
     .map((part) => part.padStart(2, '0'))

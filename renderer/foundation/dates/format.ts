@@ -9,13 +9,16 @@ import {
   TIME_WITH_SECOND_FORMAT,
 } from './patterns.ts'
 
-/** Literal texts in brackets, and the two signs that the pattern languages write differently. */
+/**
+ * Finds what our patterns write differently from Day.js: days as "dd" and years as "yyyy". Literal text in brackets
+ * stays as it is.
+ */
 const OTHER_SIGNS = /\[[^\]]*\]|(?<!d)dd(?!d)|yyyy/g
 
 const toLibraryPattern = (pattern: string): string =>
   pattern.replace(OTHER_SIGNS, (sign) => (sign.startsWith('[') ? sign : sign.toUpperCase()))
 
-/** Takes the patterns of both languages, in local time. Returns an empty text for a date that cannot be read. */
+/** Formats in local time. Accepts the patterns of both notations. Returns an empty text for an invalid date. */
 export function formatDate(date: DateInput, pattern = FULL_DATE_FORMAT): string {
   const time = dayjs(date)
   return time.isValid() ? time.format(toLibraryPattern(pattern)) : ''
@@ -29,7 +32,7 @@ export const formatDateFromNow = (date: DateInput): string => dayjs(date).fromNo
 interface PreferredFormat {
   date: DateInput
   isUKFormat?: boolean
-  /** The time's pattern. Without one the text ends in a blank. */
+  /** Pattern of the time. Without one, the text ends in a space. */
   extraFormat?: string
   hasCommaSeparator?: boolean
 }
@@ -50,7 +53,7 @@ interface NamedBuild {
   created_at: string
 }
 
-/** A build without a name goes by the beginning of its id and its date. */
+/** A build without a name is called by the start of its id and its date. */
 export function buildName(build: NamedBuild | null | undefined, isUK = false): string {
   if (!build) return ''
   if (build.build_name) return build.build_name

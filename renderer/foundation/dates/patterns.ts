@@ -21,7 +21,7 @@ export const RFC3339_DATE_FORMAT = 'YYYY-MM-DDTHH:mm:ss[Z]'
 /** April 13th, 2022 at 02:05 PM UTC+07:00 */
 export const COMMON_FORMAT_DATE_TIME_WITH_TIMEZONE = 'MMMM Do, YYYY [at] hh:mm A [UTC]Z'
 
-// The member's preferred format, whose patterns write days and years in small letters.
+// The member's preferred format. These patterns write days and years in lower case.
 
 /** 13 Apr 2022 14:05 */
 export const FULL_DATE_FORMAT = 'dd MMM yyyy HH:mm'

@@ -5,7 +5,7 @@ import { formatDateFromNow } from './format.ts'
 
 const MINUTE_MS = 60_000
 
-/** How long ago it was. The text goes on while it is in sight. */
+/** How long ago something happened, updated every minute. */
 export function TimeFromNow({ timestamp }: { timestamp: number }) {
   const [, drawAgain] = useReducer((minutes: number) => minutes + 1, 0)
   useEffect(() => repeat(systemClock, MINUTE_MS, drawAgain), [])

@@ -1,6 +1,9 @@
 export const DEFAULT_DEBOUNCE_DELAY = 700
 
-/** Runs with the latest arguments once no call has come for the delay. Each returned function has its own timer. */
+/**
+ * Calls `run` with the latest arguments, once no call has come for `delayMs`. Each returned function has its own
+ * timer.
+ */
 export function debounce<Args extends unknown[]>(
   run: (...args: Args) => unknown,
   delayMs = DEFAULT_DEBOUNCE_DELAY,

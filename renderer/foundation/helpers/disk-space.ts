@@ -13,10 +13,12 @@ interface Diagnostic {
 }
 export type SendDiagnostic = (diagnostic: Diagnostic) => Promise<unknown>
 
-/** A folder on a drive that the system does not list, such as a network share: nothing to look into. */
+/**
+ * Expected for a folder on a drive that the system does not list, such as a network share. Not reported as an error.
+ */
 const EXPECTED_FAILURES = ['NoMatchError', 'EmptySizeError']
 
-/** In bytes. Null where nobody can tell, which is no lack of space. */
+/** In bytes. Null when the free space is unknown, which must not count as a full drive. */
 export async function getDriveFreeSpace(
   dirPath: string,
   sendDiagnostic?: SendDiagnostic,
@@ -50,7 +52,7 @@ export async function isSufficientDiskSpace({
   return { isSufficient: freeSpace === null || freeSpace > appSize, freeSpace }
 }
 
-/** As members call the drive of a folder: "D:", the volume's name on macOS, or "/". */
+/** The name by which members know the folder's drive: "D:", the volume's name on macOS, or "/". */
 export function nameDrive(folder: string): string {
   const [letter, ...path] = folder.split(':')
   if (path.length > 0) return `${letter}:`
@@ -67,7 +69,7 @@ interface BuildToPlace {
   sendDiagnostic?: SendDiagnostic
 }
 
-/** One entry for each drive that the build needs. Fails when the maker's tool cannot tell. */
+/** Returns one entry for each drive that the build needs. Fails when the maker's tool cannot determine the space. */
 export async function checkAvailableDiskSpace(
   build: BuildToPlace,
 ): Promise<Result<string, CheckAvailableDiskSpace[]>> {

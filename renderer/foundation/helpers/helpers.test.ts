@@ -22,7 +22,7 @@ test.each([
   [5, 'furlongs', 5],
 ])('%d %s are %d bytes a second', (value, unit, bytes) => expect(convertToBps(value, unit)).toBe(bytes))
 
-test('a share link begins the same with and without a final slash', () => {
+test('a share link is the same whether or not the address ends in a slash', () => {
   const links = ['https://a.test/base', 'https://a.test/base/'].map(getDynamicBaseUrl)
   expect(links).toEqual(Array(2).fill('https://a.test/base/join-shared-channel'))
 })
@@ -31,9 +31,9 @@ test.each([
   ['a//b///c', 'a/b/c'],
   ['https://a.test//b', 'https://a.test/b'],
   ['https:///a', 'https://a'],
-])('the address %s is cleaned to %s', (url, clean) => expect(cleanURL(url)).toBe(clean))
+])('the address %s becomes %s', (url, clean) => expect(cleanURL(url)).toBe(clean))
 
-test('a search runs once with the latest words', () => {
+test('a search runs once, with the latest text', () => {
   const run = vi.fn()
   const search = debounce(run)
   search('c')
@@ -49,12 +49,12 @@ test.each([
   ['D:/games', 'D:'],
   ['/Volumes/Work disk/games', 'Work disk'],
   ['/home/ada/games', '/'],
-])('the folder %s lies on %s', (folder, drive) => expect(nameDrive(folder)).toBe(drive))
+])('the folder %s is on drive %s', (folder, drive) => expect(nameDrive(folder)).toBe(drive))
 
 describe('free space', () => {
   const failWith = (message: string) => installPageShell({ invoke: () => Promise.reject(new Error(message)) })
 
-  test('must exceed what a build needs', async () => {
+  test('must be larger than the build', async () => {
     installPageShell({ invoke: () => Promise.resolve({ diskPath: 'C:', free: 100, size: 200 }) })
     const ask = (appSize: number) => isSufficientDiskSpace({ dirPath: 'C:/games', appSize })
     expect(await ask(99)).toEqual({ isSufficient: true, freeSpace: 100 })
@@ -62,9 +62,9 @@ describe('free space', () => {
   })
 
   test.each([
-    ['of an unlisted drive is unknown, and nothing to look into', 'NoMatchError: //server/share', []],
+    ['of an unlisted drive is unknown, and not reported', 'NoMatchError: //server/share', []],
     [
-      'that cannot be read is unknown, and support hears of it',
+      'that cannot be read is unknown, and reported to support',
       'EIO',
       [
         {

@@ -1,4 +1,4 @@
-/** Small functions that many screens share and that hold no state. */
+/** Small stateless functions that many screens share. */
 import { trimCharFromStringEnd } from '../../../shared/text/urls.ts'
 
 export { trimWhitespace as removeWhitespace } from '../../../shared/text/strings.ts'
@@ -10,12 +10,12 @@ export { visitInSlices } from './in-slices.ts'
 export { cutLongPath, cutLongText, MOST_CHARACTERS } from './long-texts.ts'
 export { convertToBps } from './speeds.ts'
 
-/** In the system's browser, whose page learns nothing of the hub. */
+/** Opens the system's browser. The opened page gets neither a referrer nor access to the hub's window. */
 export const openOutside = (url: string | URL): void => void window.open(url, '_blank', 'noreferrer')
 
-/** What links to a shared channel begin with. */
+/** The start of every link to a shared channel. */
 export const getDynamicBaseUrl = (baseUrl: string): string =>
   `${trimCharFromStringEnd(baseUrl)}/join-shared-channel`
 
-/** Cuts repeated slashes to one, but for those of a scheme. */
+/** Reduces repeated slashes to one, except after a scheme such as "https:". */
 export const cleanURL = (url: string): string => url.replace(/([^:])\/{2,}/g, '$1/')

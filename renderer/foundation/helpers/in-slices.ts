@@ -1,10 +1,13 @@
-/** A frame of the screen is 16 ms: half of it is for this, the rest for the page. */
+/** Half of a 16 ms frame. The other half is left for the page. */
 const SLICE_MS = 8
 const ROWS_PER_LOOK_AT_THE_CLOCK = 500
 
 const giveWay = () => new Promise<void>((resolve) => void setTimeout(resolve))
 
-/** Visits every row of a long list, while the page stays usable. It ends early once nobody wants the result. */
+/**
+ * Visits every row of a long list in short slices, so that the page stays responsive. Stops early when `isWanted`
+ * returns false.
+ */
 export async function visitInSlices<Row>(
   rows: readonly Row[],
   visit: (row: Row, index: number) => void,

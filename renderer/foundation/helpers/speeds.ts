@@ -1,4 +1,4 @@
-/** To bytes per second. Bits come in eighths. */
+/** Bytes per second in one of each unit. A bit is an eighth of a byte. */
 const bytesPerUnit = new Map([
   ['B/s', 1],
   ['KB/s', 1024],
@@ -10,5 +10,5 @@ const bytesPerUnit = new Map([
   ['Gbps', 1024 ** 3 / 8],
 ])
 
-/** A speed in bytes per second; an unknown unit counts as that already. */
+/** Converts to bytes per second. An unknown unit counts as bytes per second. */
 export const convertToBps = (value: number, unit: string): number => value * (bytesPerUnit.get(unit) ?? 1)

@@ -16,10 +16,10 @@ const aiAssistantAtom = atom<AIAssistantUIState>({
   isThinking: false,
 })
 
-/** `baseUrl` is the backend's address, under which the web console's pages stand. */
+/** `baseUrl` is the backend's address. The web console's pages are below it. */
 const corelibAtom = atom({ baseUrl: '' })
 
-/** `updateRecord` merges a part of the record into it. */
+/** Adds `updateRecord`, which changes only the given fields. */
 export function useRecordAtom<Value extends object>(recordAtom: PrimitiveAtom<Value>) {
   const [record, setRecord] = useAtom(recordAtom)
   const updateRecord = useCallback(
@@ -29,7 +29,7 @@ export function useRecordAtom<Value extends object>(recordAtom: PrimitiveAtom<Va
   return [record, setRecord, updateRecord] as const
 }
 
-/** Entries of a map that is null until the first is written. Every change makes a new map. */
+/** A map that is null until its first entry is written. Every change creates a new map. */
 export function useMapAtom<Value>(mapAtom: PrimitiveAtom<ReadonlyMap<string, Value> | null>) {
   const [map, setMap] = useAtom(mapAtom)
   const setEntry = useCallback(
@@ -43,13 +43,13 @@ export function useMapAtom<Value>(mapAtom: PrimitiveAtom<ReadonlyMap<string, Val
   return { map, setEntry, removeEntry }
 }
 
-/** How the assistant's panel stands, for the panel itself and for the screens that open it. */
+/** Whether the assistant's panel is open and how it looks, for the panel and for the screens that open it. */
 export function useAIAssistantUIState() {
   const [uiState, setUIState, updateUIState] = useRecordAtom(aiAssistantAtom)
   return { uiState, setUIState, updateUIState }
 }
 
-/** What the older widgets need to know of the page around them. */
+/** What the older widgets need to know about the page around them. */
 export function useCorelibState() {
   const [corelibState, setCorelibState, updateCorelibState] = useRecordAtom(corelibAtom)
   return { corelibState, setCorelibState, updateCorelibState }

@@ -14,7 +14,7 @@ export interface EventfulPrimitive<Value> {
   value: Value
   getValue(): Value
   set(value: Value): void
-  /** For values that were changed in place. */
+  /** Call it after the value was changed in place. */
   signalAsChanged(): void
 }
 
@@ -34,7 +34,7 @@ function make<Value>(initial: Value): EventfulPrimitive<Value> {
   return primitive
 }
 
-/** A copy of the primitive for every change, so that components see another one also when the value stays the same. */
+/** Creates a copy on every change. React compares by identity, and would miss a value that was changed in place. */
 function observe<Value>(primitive: EventfulPrimitive<Value>) {
   let shown = primitive
   primitive.events.subscribe('change', () => {
@@ -43,7 +43,7 @@ function observe<Value>(primitive: EventfulPrimitive<Value>) {
   return { events: primitive.events, getShown: () => shown }
 }
 
-/** One observable value for the component's life. It renders again on every change. */
+/** One observable value for the component's lifetime. The component renders again on every change. */
 function use<Value>(initial: Value, dependencies: readonly unknown[] = []): EventfulPrimitive<Value> {
   const [{ events, getShown }] = useState(() => observe(make(initial)))
   const subscribe = useCallback(

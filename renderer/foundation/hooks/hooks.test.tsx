@@ -31,7 +31,7 @@ afterEach(() => {
 
 const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 
-test('a debounced value settles once it has rested', () => {
+test('a debounced value updates once the input has stayed unchanged', () => {
   const { result } = renderHook(() => useDebounceState('a'), null)
   act(() => result.current[1]('ab'))
   advance(400)
@@ -42,7 +42,7 @@ test('a debounced value settles once it has rested', () => {
   expect(result.current[0]).toBe('abc')
 })
 
-test('an update effect sleeps through mounting, also when the page mounts everything twice', () => {
+test('an update effect skips the first run, also when React mounts everything twice', () => {
   const effect = vi.fn()
   const inStrictMode = (node: ReactNode) => <StrictMode>{node}</StrictMode>
   const { rerender } = renderHook((id: number) => useDidUpdate(() => effect(id), [id]), 1, inStrictMode)
@@ -52,7 +52,7 @@ test('an update effect sleeps through mounting, also when the page mounts everyt
   expect(effect.mock.calls).toEqual([[2]])
 })
 
-test('a record takes partial changes', () => {
+test('a record state accepts partial changes', () => {
   const { result } = renderHook(() => useRecordState({ page: 1, search: '' }), null)
   act(() => {
     result.current[1]({ search: 'comet' })
@@ -61,7 +61,7 @@ test('a record takes partial changes', () => {
   expect(result.current[0]).toEqual({ page: 2, search: 'comet' })
 })
 
-test('a transform that keeps its output causes no further render', () => {
+test('a transform that returns its previous output causes no further render', () => {
   const keepLongest = (previous: string | typeof CacheEmpty, input: string) =>
     previous !== CacheEmpty && previous.length >= input.length ? previous : input
   const { result, rerender } = renderHook((input: string) => useTransformableCache(input, keepLongest), 'abc')
@@ -71,7 +71,7 @@ test('a transform that keeps its output causes no further render', () => {
   expect([result.current, result.count]).toEqual(['abcd', 4])
 })
 
-test('an observable value shows every change, in place or not, and keeps its identity', () => {
+test('an observable value renders every change, even one in place, and keeps its identity', () => {
   const { result } = renderHook(() => EventfulPrimitive.use<string[]>([]), null)
   const { id, set, signalAsChanged, getValue } = result.current
   act(() => set(['a']))
@@ -85,7 +85,7 @@ test('an observable value shows every change, in place or not, and keeps its ide
   expect([result.current.id, result.current.value]).toEqual([id, ['a', 'b']])
 })
 
-test('an observable value shows what a child has changed in place before its owner could listen', () => {
+test('an observable value renders what a child changed in place before its owner had subscribed', () => {
   function Child({ rows: { value, getValue, signalAsChanged } }: { rows: EventfulPrimitive<string[]> }) {
     useEffect(() => {
       getValue().push('a')
@@ -99,7 +99,7 @@ test('an observable value shows what a child has changed in place before its own
   expect(render(<Owner />).container.textContent).toBe('a')
 })
 
-test('a press while the task of the one before still runs is dropped', async () => {
+test('a click is ignored while the task of the previous one is running', async () => {
   const { result } = renderHook(() => useTask<'save'>(), null)
   const { promise, resolve } = Promise.withResolvers<void>()
   const task = vi.fn(() => promise)
@@ -112,7 +112,7 @@ test('a press while the task of the one before still runs is dropped', async () 
   expect(task).toHaveBeenCalledTimes(2)
 })
 
-test('an element is known to have moved when the panel around it has scrolled', () => {
+test('scrolling the panel around an element reports that the element may have moved', () => {
   const panel = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => panel.remove())
   const element = panel.appendChild(document.createElement('p'))
@@ -122,7 +122,7 @@ test('an element is known to have moved when the panel around it has scrolled', 
   expect(result.current?.flag).not.toBe(before)
 })
 
-test('the window size follows the window', () => {
+test('the window size updates when the window is resized', () => {
   const { result } = renderHook(useWindowSize, null)
   act(() => {
     Object.assign(window, { innerWidth: 1200, innerHeight: 700 })
@@ -131,7 +131,7 @@ test('the window size follows the window', () => {
   expect(result.current).toEqual({ width: 1200, height: 700 })
 })
 
-test('a component state lives on in local storage', async () => {
+test("a component's state is kept in local storage", async () => {
   localStorage.setItem('filter', '{"page":3}')
   const onSetItem = vi.fn()
   const options = { key: 'filter', defaultState: { page: 1 }, onSetItem }
@@ -155,7 +155,7 @@ test('a component state lives on in local storage', async () => {
   expect([result.current[0], localStorage.getItem('filter')]).toEqual([{ page: 1 }, null])
 })
 
-test('a full storage costs the memory of a choice, not the choice', () => {
+test('a choice still takes effect when local storage is full, but is not remembered', () => {
   const { sent } = installPageShell()
   const setItem = () => {
     throw new DOMException('The quota has been exceeded.', 'QuotaExceededError')
@@ -182,7 +182,7 @@ test.each([
   ['"dark"', 'dark', 0],
   ['', 'light', 0],
   ['{broken', 'light', 1],
-])('an atom reads its entry %j as %j', (entry, value, reports) => {
+])('an atom reads its stored entry %j as %j', (entry, value, reports) => {
   const { sent } = installPageShell()
   localStorage.setItem('theme', entry)
   const baseAtom = atomWithReset('light')

@@ -1,4 +1,4 @@
-/** What this machine keeps for the page, one value in one entry of local storage. */
+/** Values that the page keeps on this machine, each in its own entry of local storage. */
 import { decodeJson } from '../../../shared/core/codec.ts'
 import type { Codec } from '../../../shared/core/codec.ts'
 import { reportTo } from '../logging/page-logger.ts'
@@ -10,7 +10,7 @@ export interface KeptHere<Value, Missing = Value> {
   forget(): void
 }
 
-/** A full storage costs the memory of a choice, never the choice itself. */
+/** With a full storage, the value is not remembered, but the member's choice still takes effect on the screen. */
 function write(key: string, entry: string): void {
   try {
     localStorage.setItem(key, entry)
@@ -20,7 +20,7 @@ function write(key: string, entry: string): void {
 }
 
 /**
- * The fallback stands for an entry that is missing or of another form:
+ * A typed entry. The fallback is returned when the entry is missing or invalid:
  *
  *   const closedBanners = keptHere('closed-banners', list(text), [])
  */
@@ -31,7 +31,7 @@ export const keptHere = <Value>(key: string, codec: Codec<Value>, fallback: Valu
   forget: () => localStorage.removeItem(key),
 })
 
-/** For entries that are the text itself, such as the query of a filtered list. */
+/** For entries of plain text instead of JSON, such as the query of a filtered list. */
 export const keptTextHere = <Missing extends string | null = string>(
   key: string,
   fallback = '' as Missing,

@@ -8,7 +8,7 @@ export const LoadingBase = { make }
 
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
-/** Runs one task at a time: null, without running it, while another one has not ended. */
+/** Runs one task at a time. Returns null without running the task while another one is running. */
 export function withImperativeLoading<T>(
   loading: LoadingBase,
   task: () => T,
@@ -32,7 +32,7 @@ export function withImperativeLoading<T>(
   }
 }
 
-/** The same over a component's own loading state. Does nothing while that state shows loading. */
+/** The same for a component's own loading state. Does nothing while a task is running. */
 export function useLoading(loading: LoadingBase, setLoading: (loading: LoadingBase) => void) {
   return async (task: () => Promise<unknown>): Promise<void> => {
     if (loading.isLoading) return

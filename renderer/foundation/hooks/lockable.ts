@@ -1,6 +1,6 @@
 /**
- * Marks the newest of several overlapping tasks. Nothing waits and nothing is refused: an overtaken task asks
- * `isValid` before it publishes its result.
+ * Marks the newest of several overlapping tasks. No task waits and none is refused: each one calls `isValid` before it
+ * publishes its result, and drops the result when a newer task has started.
  */
 export interface Lockable {
   lock: symbol | null

@@ -3,14 +3,14 @@ import { describe, expect, test, vi } from 'vitest'
 
 import { Keygen, LoadingBase, Lockable, memoize, ProviderStack, withImperativeLoading } from './hooks.ts'
 
-test('keys count up after an id of their own sequence', () => {
+test('each generator has its own id and counts up from zero', () => {
   const [first, second] = [Keygen(), Keygen()]
   expect([first.next().value, first.next().value].map((key) => key.slice(36))).toEqual(['-0', '-1'])
   expect(first.next().value.slice(0, 36)).not.toBe(second.next().value.slice(0, 36))
 })
 
 describe('withImperativeLoading', () => {
-  test('refuses a second run until the first has settled, also when it fails', async () => {
+  test('refuses a second run until the first has settled, even when that one fails', async () => {
     const loading = LoadingBase.make()
     const onChange = vi.fn()
     const { promise, reject } = Promise.withResolvers<void>()
@@ -21,7 +21,7 @@ describe('withImperativeLoading', () => {
     expect([loading.isLoading, onChange.mock.calls.length]).toEqual([false, 2])
   })
 
-  test('is free again when a plain task returns or throws', () => {
+  test('allows the next run after a synchronous task returns or throws', () => {
     const loading = LoadingBase.make()
     expect(withImperativeLoading(loading, () => 7)).toBe(7)
     const fail = () => {
@@ -32,7 +32,7 @@ describe('withImperativeLoading', () => {
   })
 })
 
-test('the newest of overlapping tasks holds the lock, and only its end frees it', async () => {
+test('the newest of overlapping tasks holds the lock, and only its end releases it', async () => {
   const lock = Lockable.make()
   const [old, recent] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()]
   const validity: (() => boolean)[] = []
@@ -51,7 +51,7 @@ test('the newest of overlapping tasks holds the lock, and only its end frees it'
   expect(Lockable.isLocked(lock)).toBe(false)
 })
 
-test('an empty result is computed again, any other only once', () => {
+test('undefined results are computed again, all others are cached', () => {
   const compute = vi.fn(({ value }: { value?: number }) => value)
   const remembered = memoize(compute)
   const [empty, zero] = [{}, { value: 0 }]

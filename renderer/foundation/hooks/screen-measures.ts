@@ -4,12 +4,12 @@ import { subscribeToResize } from '../overlay/window-resizes.ts'
 import { useUniqueSymbolGen } from './state-hooks.ts'
 
 export interface ObservedElement<E extends Element> {
-  /** Another one after every resize and scroll. */
+  /** A new symbol after every resize and scroll. */
   flag: symbol
   element: E
 }
 
-/** Tells when an element may have moved on the screen or changed its size. */
+/** Renders again when the element may have moved on the screen or changed its size. */
 export function useResizeAndScrollObserverOnElement<E extends Element>(
   element: E | null | undefined,
   dependencies: readonly unknown[] = [],
@@ -20,7 +20,7 @@ export function useResizeAndScrollObserverOnElement<E extends Element>(
     if (!element) return
     const observer = new ResizeObserver(generate)
     observer.observe(element)
-    // Scrolled panels move the element too, and their events reach the document only while captured.
+    // In the capture phase, because scroll events of inner panels do not bubble up to the document.
     const options = { capture: true, passive: true }
     document.addEventListener('scroll', generate, options)
     return () => {
@@ -33,7 +33,7 @@ export function useResizeAndScrollObserverOnElement<E extends Element>(
   return useMemo(() => (element ? { flag, element } : null), [element, flag, ...dependencies])
 }
 
-/** The window's inner size in CSS pixels; nulls where there is no window. */
+/** The window's inner size in CSS pixels. Null without a window. */
 export function useWindowSize(): { width: number | null; height: number | null } {
   const none = () => null
   const width = useSyncExternalStore<number | null>(subscribeToResize, () => window.innerWidth, none)

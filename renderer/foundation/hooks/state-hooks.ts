@@ -3,7 +3,7 @@ import type { EffectCallback } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 
-/** The immediate value settles once it has stayed unchanged for the delay. */
+/** Returns the debounced value, the setter and the immediate value. */
 export function useDebounceState<Value>(initial: Value, delayMs = 500) {
   const [immediate, setImmediate] = useState(initial)
   const [settled, setSettled] = useState(initial)
@@ -13,7 +13,7 @@ export function useDebounceState<Value>(initial: Value, delayMs = 500) {
   return [settled, setImmediate, immediate] as const
 }
 
-/** An effect that sleeps through the first run after mounting. */
+/** An effect that skips its first run after mounting. */
 export function useDidUpdate(effect: EffectCallback, dependencies: readonly unknown[]): void {
   const isMounted = useRef(false)
   useEffect(() => {
@@ -29,7 +29,7 @@ export function useDidUpdate(effect: EffectCallback, dependencies: readonly unkn
   )
 }
 
-/** `update` merges a part of the record, or what a function makes of the current one, into it. */
+/** `update` changes only the given fields. It accepts them directly or as a function of the current record. */
 export function useRecordState<State extends object>(initial: State) {
   const [record, setRecord] = useState(initial)
   const update = useCallback((change: Partial<State> | ((current: State) => Partial<State>)) => {
@@ -38,12 +38,12 @@ export function useRecordState<State extends object>(initial: State) {
   return [record, update] as const
 }
 
-/** Stands for a previous value that does not exist yet. */
+/** Passed to the transform as the previous output when there is none yet. */
 export const CacheEmpty = Symbol('CacheEmpty')
 
 /**
- * Derives an output from each new input and the output before it. A transform that finds nothing relevant
- * changed returns the previous output, and the component does not render again.
+ * Derives an output from each new input and the previous output. A transform that finds no relevant change returns the
+ * previous output, and the component does not render again.
  */
 export function useTransformableCache<Input, Output>(
   input: Input,
@@ -54,7 +54,7 @@ export function useTransformableCache<Input, Output>(
     const next = transform(output, newest)
     if (next !== output) setOutput(() => next)
   })
-  // The output depends on the one before it, so each input must be transformed once, not in every render.
+  // In an effect, because each input must be transformed exactly once, not in every render.
   // oxlint-disable-next-line react/set-state-in-effect
   useEffect(() => refresh(input), [input])
   return output

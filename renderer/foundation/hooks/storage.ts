@@ -10,7 +10,7 @@ import { keptTextHere } from './kept-here.ts'
 type ResettableAtom<Value> = ReturnType<typeof atomWithReset<Value>>
 type Change<Value> = Value | ((current: Value) => Value)
 
-/** Other windows and a reload right after the change find what was written. */
+/** `set` resolves after this pause, so that other windows and a reload right afterwards find the new value. */
 const WRITE_REST_MS = 100
 
 const applyChange = <Value>(change: Change<Value>, current: Value): Value =>
@@ -27,7 +27,7 @@ function readEntry<Value>(key: string, fallback: Value): Value {
   }
 }
 
-/** An atom whose value outlives the page in one entry of local storage. */
+/** An atom whose value is kept in local storage. */
 export function useAtomLocalStorage<Value>({
   key,
   baseAtom,
@@ -64,7 +64,7 @@ function loadWhenMounted<Value>(baseAtom: ResettableAtom<Value>, read: () => Val
   baseAtom.onMount = (setAtom) => setAtom(() => read())
 }
 
-/** A component's own state in one entry of local storage. */
+/** A component's own state, kept in local storage. */
 export function useLocalStorage<Value>({
   key,
   defaultState,
@@ -76,7 +76,7 @@ export function useLocalStorage<Value>({
 }) {
   const read = (): Value => readEntry(key, defaultState)
   const [value, setValue] = useState(read)
-  // Two changes in one turn must both count, before the component has rendered with the first.
+  // Two changes before the next render must both count.
   const newest = useRef(value)
   const take = (next: Value) => {
     newest.current = next

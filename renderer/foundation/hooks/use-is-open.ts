@@ -1,7 +1,10 @@
 import { useLayoutEffect, useRef } from 'react'
 import type { RefObject } from 'react'
 
-/** For what ends later: false once the member has closed the dialog, or left the screen, that uses it. */
+/**
+ * For work that ends later: false once the component has unmounted, because the member closed its dialog or left the
+ * screen.
+ */
 export function useIsOpen(): RefObject<boolean> {
   const isOpen = useRef(false)
   useLayoutEffect(() => {

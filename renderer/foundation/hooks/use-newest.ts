@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 
-/** For work that outlives a render, and asks at each moment for what holds then. The getter stays the same. */
+/** Returns a getter for the latest value, for async work that outlives a render. The getter itself never changes. */
 export function useNewest<Value>(value: Value): () => Value {
   const newest = useRef(value)
   useLayoutEffect(() => void (newest.current = value))

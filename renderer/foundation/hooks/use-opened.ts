@@ -1,8 +1,8 @@
 import { useState } from 'react'
 
 /**
- * What the open dialog is about, or null. Work may go on after its dialog was closed, and then ends it once more: by
- * that time the member may have opened the next one, which stays.
+ * What the open dialog is about; null while no dialog is open. Work that outlives its dialog may call `close` a second
+ * time. By then the member may have opened the next dialog, which stays open.
  *
  *   const { opened, open, close } = useOpened<GameVersion>()
  *   <VersionsTable onDelete={open} />

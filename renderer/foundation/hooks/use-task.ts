@@ -3,8 +3,8 @@ import { useState } from 'react'
 import { LoadingBase, useLoading } from './loading.ts'
 
 /**
- * What a button does. Presses that come while it is still being done are dropped. Where several buttons share it,
- * each gives its task a name, and `running` tells which of them works:
+ * Runs a button's task and ignores further clicks until it has ended. When several buttons share the hook, each one
+ * names its task, and `running` is the name of the current one:
  *
  *   const { running, run } = useTask<'move' | 'clear'>()
  *   <Button isLoading={running === 'move'} onClick={() => run(move, 'move')} />

@@ -1,12 +1,12 @@
 import { useCallback, useState } from 'react'
 
 /**
- * Whether an element has come into view, for what nobody needs before:
+ * Whether an element has scrolled into view yet, so that its content can load only then:
  *
  *   const [row, wasSeen] = useWasSeen()
  *   return <div ref={row}>…</div>
  *
- * With `aheadPx`, it counts as seen when scrolling by so much would show it.
+ * With `aheadPx`, the element counts as seen that many pixels before it comes into view.
  */
 export function useWasSeen({ aheadPx = 0 } = {}) {
   const [wasSeen, setWasSeen] = useState(false)

@@ -1,11 +1,11 @@
 import { useEffectEvent, useInsertionEffect } from 'react'
 
 /**
- * Ends what belongs to a component, once that has gone for good. The page is only hidden while there is no network, which
- * all other effects take for an end.
+ * Cleans up when a component has really unmounted. Without a network the page is only hidden, but React runs the
+ * cleanup of all other effects then, too.
  */
 export function useWhenGone(end: () => void): void {
   const endLatest = useEffectEvent(end)
-  // Nothing may be drawn again from within the effect itself.
+  // Deferred, because an insertion effect must not update state.
   useInsertionEffect(() => () => queueMicrotask(() => endLatest()), [])
 }

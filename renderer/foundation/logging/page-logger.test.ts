@@ -34,7 +34,7 @@ test.each([
     '1',
   ],
   [
-    'of no track',
+    'without a track',
     () => buildAutoUpdateLogger({ trackId: '', message: 1 }),
     'debug',
     '[AUTO_UPDATE_BUILD]',
@@ -44,12 +44,12 @@ test.each([
   expect(entriesOf(log)).toEqual([{ level, scope, text }])
 })
 
-test('an error keeps its story', () => {
+test('an error is logged with its message', () => {
   const [entry] = entriesOf(() => fileLogger({ scope: 'x', message: { error: new Error('disk full') } }))
   expect(entry).toMatchObject({ text: expect.stringContaining('"message": "disk full"') })
 })
 
-test('a message that holds itself is told of, and written as well as it can be', () => {
+test('a circular message is reported, and logged as well as possible', () => {
   const message: { self?: unknown } = {}
   message.self = message
   expect(entriesOf(() => fileLogger({ scope: 'x', type: 'info', message }))).toEqual([
@@ -67,7 +67,7 @@ test.each([
   ['{"code":1}', 'An error occurred'],
   ['Bad gateway', 'Bad gateway'],
   ['', 'An error occurred'],
-])('the refusal %j reads %j', (body, text) => {
+])('the error reply %j is shown as %j', (body, text) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(errorDecoder(body)).toBe(text)
   vi.restoreAllMocks()

@@ -1,4 +1,4 @@
-/** The page's road into the hub's log files, which the main process owns. Logging never fails its caller. */
+/** Sends log entries to the main process, which writes the hub's log files. Logging never throws. */
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { LogChannels, RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 import type { LogEntry, LogLevel } from '../../../shared/frame/logs.ts'
@@ -7,11 +7,11 @@ import { makeSubscriber } from '../bridge/bridge.ts'
 export { errorDecoder } from '../../../shared/request/backend-error.ts'
 
 export interface PageLogEntry {
-  /** Names the caller and its step: "ActionApi / doExecute". */
+  /** The caller and its step: "ActionApi / doExecute". */
   scope: string
   type?: LogLevel
   message: unknown
-  /** Off: the scope itself says to which file the entry goes. */
+  /** False when the scope itself determines the log file. */
   isRendererLog?: boolean
 }
 
@@ -21,16 +21,16 @@ const { RENDERER, USER_TRACKER, NETWORK_ERROR, FETCH_LONG, BLANK_CARD, AUTO_UPDA
   RendererMainScopeEnum
 const tag = (name: ScopeName) => `[${name}]`
 
-/** Pages outside the hub, such as the gallery, have nobody to tell. */
+/** Pages outside the hub, such as the gallery, have no log. */
 function writeEntry(entry: LogEntry): void {
   if (window.hubShell) makeSubscriber(LogChannels.entries).send(entry)
 }
 
-/** JSON shows nothing of an error by itself. */
+/** JSON.stringify would turn an error into "{}". */
 const describeError = (_key: string, value: unknown): unknown =>
   value instanceof Error ? { name: value.name, message: value.message, stack: value.stack } : value
 
-/** Throws for what cannot be written as JSON, such as a record that holds itself. */
+/** Throws for values that JSON cannot hold, such as circular records. */
 export const toReadableJson = (value: unknown): string => JSON.stringify(value, describeError, 2) ?? ''
 
 export function fileLogger({ scope, type = 'debug', message, isRendererLog = true }: PageLogEntry): void {
@@ -45,8 +45,8 @@ export function fileLogger({ scope, type = 'debug', message, isRendererLog = tru
 }
 
 /**
- * For whatever fails without anybody to tell: `take().catch(reportTo('[links] / take'))`. The page's console is in
- * no support bundle. The main process takes tokens and signed addresses out of every entry.
+ * Logs failures that have no other handler: `take().catch(reportTo('[links] / take'))`. Use it instead of the console,
+ * whose output is missing from support bundles. The main process removes tokens and signed addresses from every entry.
  */
 export const reportTo =
   (scope: string) =>
@@ -56,13 +56,13 @@ export const reportTo =
 const makeWriter = (name: ScopeName, type: LogLevel) => (message: unknown) =>
   fileLogger({ scope: tag(name), type, message, isRendererLog: false })
 
-/** What the member clicks and in which fields they type, never what they type. */
+/** What the member clicks and which fields they type in, but never what they type. */
 export const userTrackLogger = makeWriter(USER_TRACKER, 'debug')
 export const networkErrorLogger = makeWriter(NETWORK_ERROR, 'error')
 export const fetchLongLogger = makeWriter(FETCH_LONG, 'debug')
 export const blankCardLogger = makeWriter(BLANK_CARD, 'debug')
 
-/** One file for each track. */
+/** Each track has its own log file. */
 export function buildAutoUpdateLogger({ trackId, message }: { trackId: string; message: unknown }): void {
   const scope = tag(AUTO_UPDATE_BUILD) + (trackId ? `_${trackId}` : '')
   fileLogger({ scope, message, isRendererLog: false })

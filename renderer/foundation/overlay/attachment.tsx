@@ -4,15 +4,15 @@ import type { ReactNode } from 'react'
 const AttachOuter = createContext(() => {})
 
 /**
- * An element of its own under `parent`, for as long as the component is mounted. It is there before anything in
- * it takes the focus or is measured.
+ * A new element under `parent` for as long as the component is mounted. It is attached before anything inside it is
+ * focused or measured.
  */
 export function useAttachedElement(parent: HTMLElement, className?: string) {
   const attachOuter = use(AttachOuter)
   const [element] = useState(() => makeElement(className))
 
-  // Effects run from the inside out. Each component therefore lets those around it go first, so that the
-  // elements stand in the page in the order in which the components are nested.
+  // React runs the effects of inner components first. So each component attaches the outer elements before its own,
+  // and the elements are in the page in the order in which the components are nested.
   const attach = useCallback(() => {
     attachOuter()
     if (element.parentNode !== parent) parent.append(element)
@@ -26,7 +26,7 @@ export function useAttachedElement(parent: HTMLElement, className?: string) {
   return { element, attach }
 }
 
-/** Goes around everything that a component with an attached element draws. */
+/** Wrap everything that a component with an attached element renders. */
 export function Attachment({ attach, children }: { attach: () => void; children: ReactNode }) {
   return <AttachOuter value={attach}>{children}</AttachOuter>
 }

@@ -1,4 +1,4 @@
-/** What the desktop says while builds come and go. Nobody waits for it. */
+/** Desktop notifications about builds. Callers do not wait for them, and failures are only logged. */
 import { reportTo } from '../logging/page-logger.ts'
 import { desktopNotificationProxy } from '../proxies/proxies.ts'
 

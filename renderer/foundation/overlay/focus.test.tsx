@@ -23,7 +23,7 @@ const buttonOf = (name: string) =>
   [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
 const focused = () => document.activeElement?.textContent
 
-test('the focus goes on with the control that takes the place of another, and stays where the member has moved it', async () => {
+test('the focus moves to the control that replaces the focused one, unless the member has moved it elsewhere', async () => {
   const { rerender } = render(at('Download'))
   act(() => buttonOf('Download').focus())
   rerender(at())
@@ -45,7 +45,7 @@ function Dialog() {
 
 interface MenuProps {
   isOpen?: boolean
-  /** The pressed entry is not offered any more. */
+  /** Whether a dialog is open. The menu entry that opened it is then gone. */
   isAsking?: boolean
 }
 
@@ -61,7 +61,7 @@ function Menu({ isOpen = false, isAsking = false }: MenuProps) {
   )
 }
 
-test('the focus comes back to a menu of which the pressed entry has gone', () => {
+test("the focus returns to the menu's button when the clicked entry is gone", () => {
   const { rerender } = render(<Menu />)
   buttonOf('Actions').focus()
   rerender(<Menu isOpen />)
@@ -72,7 +72,7 @@ test('the focus comes back to a menu of which the pressed entry has gone', () =>
   expect(document.activeElement).toBe(buttonOf('Actions'))
 })
 
-test('dialogs that come back together leave the focus in the uppermost', () => {
+test('dialogs that reappear together leave the focus in the topmost one', () => {
   function WithQuestion() {
     const box = useRef<HTMLDivElement>(null)
     useFocusInside(box)
@@ -89,7 +89,7 @@ test('dialogs that come back together leave the focus in the uppermost', () => {
   expect(container.lastElementChild?.contains(document.activeElement)).toBe(true)
 })
 
-test('a dialog that comes back after a lost network has the focus where it was', () => {
+test('a dialog that reappears after a network outage has the focus where it was', () => {
   function WithField() {
     const box = useRef<HTMLDivElement>(null)
     useFocusInside(box)
@@ -107,7 +107,7 @@ test('a dialog that comes back after a lost network has the focus where it was',
   )
   const { rerender } = render(draw(false))
   buttonOf('Create').focus()
-  // Its effects end and begin again, as they do then.
+  // React runs the cleanups and the effects again, as it does after an outage.
   rerender(draw(true))
   expect(document.activeElement?.tagName).toBe('INPUT')
   rerender(draw(false))

@@ -4,7 +4,7 @@ import type { FocusEvent, KeyboardEvent, RefObject } from 'react'
 const CONTROLS =
   'a[href], button:not(:disabled), input:not(:disabled), textarea:not(:disabled), select:not(:disabled), [tabindex]'
 
-/** An element and all that lies around it. Some of it may be gone when the focus comes back. */
+/** An element and all its ancestors. Some of them may have been removed when the focus returns. */
 type Path = readonly Element[]
 
 /** Where the focus was before each box opened. */
@@ -19,14 +19,15 @@ function findFocus(): Path {
 /** Moves the focus into the box when it opens, and back to where it was when it closes. */
 export function useFocusInside(box: RefObject<HTMLElement | null>): void {
   const [opener] = useState(findFocus)
-  // Without a network the box is hidden for a while, and comes back.
+  // The element that was focused when the box was hidden. During a network outage, the page is hidden and shown again
+  // later.
   const last = useRef<HTMLElement | null>(null)
   useLayoutEffect(() => {
     const element = box.current
     const now = document.activeElement
-    // A field in the box, or a dialog that has come with it, may have taken the focus already.
+    // A field in the box, or a dialog that opened together with it, may already have the focus.
     const isTaken = element !== null && (element.contains(now) || isInDialogOver(element, now))
-    // What was pressed may have gone with that press.
+    // The focus is on the body when the clicked element was removed by that click.
     const before = isTaken || now === document.body ? opener : findFocus()
     remember(element, before)
     if (!isTaken) (last.current?.isConnected ? last.current : element)?.focus({ preventScroll: true })
@@ -37,13 +38,13 @@ export function useFocusInside(box: RefObject<HTMLElement | null>): void {
   }, [box, opener])
 }
 
-/** Dialogs stand in the page in the order in which they lie over each other. */
+/** The order of the dialogs in the DOM is the order in which they cover each other. */
 const isInDialogOver = (box: Element, focused: Element | null): boolean => {
   const dialog = focused?.closest('[aria-modal]')
   return Boolean(dialog && box.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING)
 }
 
-/** Gives the focus back to what had it before, when a box closes that has taken it. */
+/** Returns the focus to where it was, when a box that had taken it closes. */
 export function useFocusReturn(isOpen: boolean, box: RefObject<HTMLElement | null>): void {
   useLayoutEffect(() => {
     if (!isOpen) return
@@ -65,7 +66,7 @@ function returnFocus(before: Path, closing: Element | null) {
   if (isLost && next instanceof HTMLElement) next.focus({ preventScroll: true })
 }
 
-/** The entry of a menu that has closed since is gone; the menu's toggle stands in for it. */
+/** A menu entry is removed when its menu closes. The menu's button then gets the focus instead. */
 function findRemaining(path: Path): Element | null {
   const [element] = path
   if (!element || element.isConnected) return element ?? null
@@ -74,10 +75,10 @@ function findRemaining(path: Path): Element | null {
   return findRemaining(openers.get(box)!)
 }
 
-/** The Tab key goes round inside the box: what lies under a dialog cannot be used. */
+/** Keeps the Tab key inside the box, because what is below a dialog cannot be used. */
 export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   const box = event.currentTarget
-  // React also tells of keys in what the box has opened elsewhere in the page, such as another dialog.
+  // React also reports keys from portals that the box has opened elsewhere in the page, such as another dialog.
   if (event.key !== 'Tab' || !box.contains(event.target as Element)) return
   const controls = findControls(box)
   const [first, last] = [controls[0], controls.at(-1)]
@@ -96,15 +97,18 @@ const isReachable = (control: HTMLElement): boolean =>
   control.closest('[inert]') === null &&
   (control.checkVisibility?.({ visibilityProperty: true }) ?? true)
 
-/** For what ends some work: `<span {...notByItself}>`. Who presses Enter a moment too late must not hit it. */
+/**
+ * Marks a control that must not get the focus automatically, because it ends something: `<span {...notByItself}>`.
+ * Members who press Enter a moment too late would trigger it.
+ */
 export const notByItself = { 'data-not-by-itself': true }
 
-/** The places whose focus is being kept. */
+/** Elements that `keepFocusHere` is currently watching. */
 const kept = new WeakSet<Element>()
 
 /**
- * For a place whose controls give way to others, as Download does to Pause: `<div onFocus={keepFocusHere}>`. Whoever
- * uses the keyboard goes on with the next control there, and not from the beginning of the page.
+ * For a place whose controls replace each other, as Pause replaces Download: `<div onFocus={keepFocusHere}>`. Keyboard
+ * users continue on the next control there, instead of at the start of the page.
  */
 export function keepFocusHere({ currentTarget: place, target }: FocusEvent<HTMLElement>): void {
   if (kept.has(place) || !place.contains(target)) return
@@ -113,7 +117,7 @@ export function keepFocusHere({ currentTarget: place, target }: FocusEvent<HTMLE
   const end = new AbortController()
   const observer = new MutationObserver(() => {
     if (document.activeElement !== document.body) return
-    // One that is only locked for a while gets it back.
+    // A control that was only disabled for a while gets the focus back.
     const next = last.isConnected
       ? last
       : findControls(place).find((control) => !control.closest('[data-not-by-itself]'))
@@ -124,7 +128,7 @@ export function keepFocusHere({ currentTarget: place, target }: FocusEvent<HTMLE
   function follow({ target: now }: Event) {
     if (!(now instanceof Element)) return
     if (place.contains(now)) last = now
-    // From a dialog the member comes back.
+    // A dialog returns the focus when it closes, so keep watching until then.
     else if (!now.closest('[role=dialog]')) leave()
   }
   function leave() {

@@ -32,7 +32,7 @@ test.each([
       <Nested />
     </StrictMode>,
   ],
-])('containers stand in the body in the order of their providers when effects run %s', (_, page) => {
+])('containers are in the body in the order of their providers when effects run %s', (_, page) => {
   const { rerender, unmount } = render(page)
   expect(kindsInBody()).toEqual(['OUTER', 'MIDDLE', 'INNER'])
   expect([...(document.querySelector('.OUTER')?.classList ?? [])].slice(0, 2)).toEqual([
@@ -45,7 +45,7 @@ test.each([
   expect(kindsInBody()).toEqual([])
 })
 
-test('an overlay lands in the container of its own kind, and in the body without one', () => {
+test('an overlay is rendered into the container of its own kind, or into the body without one', () => {
   render(
     <Outer.ProvideFromNewElement>
       <Middle.ProvideFromNewElement>

@@ -7,8 +7,8 @@ import styles from './root-level-container.module.css'
 import { Attachment, useAttachedElement } from './attachment.tsx'
 
 /**
- * A kind of container that hangs directly under the body, so that an overlay is neither cut off nor covered by
- * the screen that opens it. Without a provider the body itself serves.
+ * Makes a kind of container directly under the body, so that the screen that opens an overlay neither clips nor covers
+ * it. Without a provider, overlays go into the body itself.
  */
 export function generateRootLevelContainer({
   IDENTIFIER,
@@ -42,7 +42,7 @@ export function generateRootLevelContainer({
     Provide,
     ProvideFromNewElement,
     useAsBorrowed,
-    /** A hook as well: call it only while a component renders. */
+    /** This is a hook, too: call it only while a component renders. */
     renderOnTopOf: useOnTopOf,
   })
 }

@@ -1,13 +1,13 @@
 import { useLayoutEffect } from 'react'
 import type { RefObject } from 'react'
 
-/** The class an element starts with, and the one that moves it from there to its usual look. */
+/** The classes of a CSS transition: the initial look, and the animation to the normal look. */
 export interface TransitionClasses {
   start: string
   active: string
 }
 
-/** Returns its stop. The element keeps both classes until the time is over. */
+/** Returns a function that stops the transition. The element has both classes until `durationMs` is over. */
 export function runTransition(
   element: HTMLElement,
   { start, active }: TransitionClasses,
@@ -15,7 +15,7 @@ export function runTransition(
   onEnd?: () => void,
 ): () => void {
   element.classList.add(start)
-  // The browser must have seen the start, or there is nothing to move from.
+  // Forces a layout. Otherwise the browser would never render the initial look, and nothing would be animated.
   element.getBoundingClientRect()
   element.classList.add(active)
   const clear = () => element.classList.remove(start, active)
@@ -29,7 +29,7 @@ export function runTransition(
   }
 }
 
-/** Lets an element enter when it is first shown. The classes must be constants. */
+/** Animates an element when it first appears. The classes must be constants. */
 export function useAppearTransition(
   reference: RefObject<HTMLElement | null>,
   { start, active }: TransitionClasses,

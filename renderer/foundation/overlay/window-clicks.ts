@@ -6,7 +6,10 @@ const callbacks = new Set<OnClick>()
 let concerned: readonly OnClick[] = []
 let listeners: AbortController | null = null
 
-/** What a click opens must not be closed by the same click, so only who listened at its start hears of it. */
+/**
+ * The click that opens a menu must not close it again. So a click is reported only to callbacks that were registered
+ * before it began.
+ */
 function listen(): AbortController {
   const controller = new AbortController()
   const { signal } = controller
@@ -21,7 +24,7 @@ function listen(): AbortController {
   return controller
 }
 
-/** One listener on the window serves all. Returns the stop. */
+/** All callbacks share one listener on the window. Returns a function that unsubscribes. */
 function subscribeToClicks(callback: OnClick): () => void {
   callbacks.add(callback)
   listeners ??= listen()
@@ -33,13 +36,13 @@ function subscribeToClicks(callback: OnClick): () => void {
   }
 }
 
-/** Every click in the window while `isActive`, after the handlers of what was clicked. */
+/** Reports every click in the window while `isActive`, after the clicked element's own handlers. */
 export function useWindowClick(isActive: boolean, onClick: OnClick): void {
   const callback = useEffectEvent(onClick)
   useEffect(() => (isActive ? subscribeToClicks((event) => callback(event)) : undefined), [isActive])
 }
 
-/** Whether a click went through one of the elements, also when it has taken them out of the page since. */
+/** Whether the click was inside one of the elements, even when its handler has removed the clicked element since. */
 export function isClickInside(event: MouseEvent, ...elements: (Element | null)[]): boolean {
   const path = event.composedPath()
   return elements.some((element) => element !== null && path.includes(element))

@@ -2,7 +2,7 @@ const callbacks = new Set<() => void>()
 
 const tellAll = () => callbacks.forEach((callback) => callback())
 
-/** One listener on the window serves all. Returns the stop. */
+/** All callbacks share one listener on the window. Returns a function that unsubscribes. */
 export function subscribeToResize(callback: () => void): () => void {
   if (callbacks.size === 0) window.addEventListener('resize', tellAll)
   callbacks.add(callback)

@@ -9,7 +9,7 @@ import { APIParamCall } from '../../../shared/request/api-param-call.ts'
 import { useAPIAsyncParamContext } from '../bridge/api-async-param.tsx'
 import { keptHere } from '../hooks/hooks.ts'
 
-/** When the backend was last told, in milliseconds since 1970. */
+/** When the last report was sent, in milliseconds since 1970. */
 export const LAST_ACTIVE_TIME_KEY = 'last-active-time'
 
 const reportedAt = keptHere(LAST_ACTIVE_TIME_KEY, number, 0)
@@ -20,12 +20,12 @@ async function report(apiParam: APIAsyncParam, namespace: string): Promise<void>
   if (isRight(result)) reportedAt.set(Date.now())
 }
 
-/** Tells the backend once a day that the member uses the hub. After a failure the next mounting tries again. */
+/** Reports to the backend once a day that the member uses the hub. A failed report is retried on the next mount. */
 export function useLastActiveTimeReport(namespace: string): void {
   const apiParam = useAPIAsyncParamContext()
   useEffect(() => {
     if (namespace !== '' && isDue()) void report(apiParam, namespace)
-    // Once for each mounting.
+    // Only on mount.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [])
 }

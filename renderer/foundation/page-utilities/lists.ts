@@ -1,13 +1,13 @@
 import type { RefObject } from 'react'
 
-/** How many rows lie before the page; pages count from 1. */
+/** Number of rows before the given page. Pages count from 1. */
 export const countOffset = (page: number, pageSize: number): number => (page > 1 ? pageSize * (page - 1) : 0)
 
 type ElementReference = RefObject<Element | null>
 
 /**
- * Whether half of the loading row at a list's end has scrolled into view, which is when an endless list asks for
- * its next page. Undefined while either element is missing.
+ * Whether half of the loading row at the end of a list has scrolled into view. An endless list then loads its next
+ * page. Undefined while either element is missing.
  */
 export function isLoadingItemInView(
   container: ElementReference,

@@ -46,7 +46,7 @@ test.each([
   [1460, ['show', 'show', 'hide']],
   [1139, ['show', 'hide', 'hide']],
   [900, ['show', 'hide', 'hide']],
-])('a window of %d px shows the columns that it has room for', (innerWidth, expected) => {
+])('a window of %d px shows only the columns that fit', (innerWidth, expected) => {
   Object.assign(window, { innerWidth })
   const columns = [
     { width: 3, prioritize: 0 },
@@ -59,16 +59,10 @@ test.each([
 })
 
 test.each([
-  [
-    'a default query gives way to the remembered one',
-    'page=2&sort=a',
-    '?page=1',
-    '/crash?page=2&sort=a',
-    null,
-  ],
-  ['a query of its own stays and is remembered', 'page=2', '?page=4&currentRedirectUser=u1', null, 'page=4'],
-  ['a remembered query of another form is ignored', 'other=2', '?page=1', null, 'page=1'],
-  ['nothing is remembered of an empty query', null, '', null, null],
+  ['the remembered query replaces a default one', 'page=2&sort=a', '?page=1', '/crash?page=2&sort=a', null],
+  ['a chosen query stays and is remembered', 'page=2', '?page=4&currentRedirectUser=u1', null, 'page=4'],
+  ['an invalid remembered query is ignored', 'other=2', '?page=1', null, 'page=1'],
+  ['an empty query is not remembered', null, '', null, null],
 ])('%s', (_, stored, search, replacedBy, storedThen) => {
   if (stored) localStorage.setItem('crash-page', stored)
   const replace = vi.fn()
@@ -88,29 +82,32 @@ const DAY_MS = 86_400_000
 const nowMs = Date.UTC(2027, 0, 4)
 
 test.each([
-  ['never before', null, 'studio', 204, String(nowMs)],
+  ['never', null, 'studio', 204, String(nowMs)],
   ['a day ago', String(nowMs - DAY_MS), 'studio', 204, String(nowMs)],
   ['less than a day ago', String(nowMs - DAY_MS + 1), 'studio', null, String(nowMs - DAY_MS + 1)],
   ['at an unreadable time', 'yesterday', 'studio', 204, String(nowMs)],
-  ['never before, and the backend refuses', null, 'studio', 403, null],
-  ['never before, and there is no namespace', null, '', null, null],
-])('a member was reported active %s', async (_, stamp, namespace, status, stampThen) => {
-  vi.useFakeTimers({ now: nowMs })
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  if (stamp) localStorage.setItem(LAST_ACTIVE_TIME_KEY, stamp)
-  const fetch = vi.fn(() => Promise.resolve(new Response(null, { status: status ?? 500 })))
-  const param = {
-    urls: { baseUrl: 'https://backend.test' },
-    getSessionFn: () => Promise.resolve({ access_token: 't' }),
-    getForUnauthorized: () => ({}),
-    fetch,
-  } as never
-  const wrap = (node: ReactNode) => <APIAsyncParamContext value={param}>{node}</APIAsyncParamContext>
-  const { rerender } = renderHook(useLastActiveTimeReport, namespace, wrap)
-  rerender(namespace)
-  await act(() => vi.runAllTimersAsync())
-  expect(localStorage.getItem(LAST_ACTIVE_TIME_KEY)).toBe(stampThen)
-  expect(fetch).toHaveBeenCalledTimes(status ? 1 : 0)
-  vi.useRealTimers()
-  vi.restoreAllMocks()
-})
+  ['never, and the backend refuses', null, 'studio', 403, null],
+  ['never, and there is no namespace', null, '', null, null],
+])(
+  'the daily activity report, when the last one was sent %s',
+  async (_, stamp, namespace, status, stampThen) => {
+    vi.useFakeTimers({ now: nowMs })
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    if (stamp) localStorage.setItem(LAST_ACTIVE_TIME_KEY, stamp)
+    const fetch = vi.fn(() => Promise.resolve(new Response(null, { status: status ?? 500 })))
+    const param = {
+      urls: { baseUrl: 'https://backend.test' },
+      getSessionFn: () => Promise.resolve({ access_token: 't' }),
+      getForUnauthorized: () => ({}),
+      fetch,
+    } as never
+    const wrap = (node: ReactNode) => <APIAsyncParamContext value={param}>{node}</APIAsyncParamContext>
+    const { rerender } = renderHook(useLastActiveTimeReport, namespace, wrap)
+    rerender(namespace)
+    await act(() => vi.runAllTimersAsync())
+    expect(localStorage.getItem(LAST_ACTIVE_TIME_KEY)).toBe(stampThen)
+    expect(fetch).toHaveBeenCalledTimes(status ? 1 : 0)
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  },
+)

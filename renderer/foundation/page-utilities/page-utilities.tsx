@@ -1,4 +1,4 @@
-/** Small pieces that many screens share. */
+/** Small hooks and functions that many screens share. */
 export { useResponsiveColumnWidths } from './columns/responsive-widths.ts'
 export { addEmptyTd, DATA_ORIGIN_WIDTH_ATTR } from './columns/table-layout.ts'
 export { useTableResizableColumn } from './columns/use-table-resizable-column.ts'
@@ -7,7 +7,7 @@ export { countOffset, isLoadingItemInView } from './lists.ts'
 export { PersistentStateManager } from './persistent-state.ts'
 export { CURRENT_REDIRECT_USER_QUERY } from './redirect-user.ts'
 
-/** Of the first two words. */
+/** The initials of the first two words. */
 export const getDisplayNameInitial = (displayName: string): string =>
   displayName
     .split(' ')

@@ -1,4 +1,4 @@
-/** A list page's query, remembered in local storage until the member comes back to the page. */
+/** Remembers the query of a list page in local storage, until the member returns to the page. */
 import type { Codec } from '../../../shared/core/codec.ts'
 import { createQuerySearchObject, removeSearchParamWithoutPath } from '../../../shared/text/query.ts'
 import { keptTextHere } from '../hooks/kept-here.ts'
@@ -8,7 +8,7 @@ type Replace = (address: string) => unknown
 
 const normalise = (query: string): string => new URLSearchParams(query).toString()
 
-/** The normalised query, or null when it is not one of the page. */
+/** The normalised query. Null when the page does not accept it. */
 function queryDecoder(query: string, codec: Codec<unknown>): string | null {
   return codec.is(createQuerySearchObject(new URLSearchParams(query))) ? normalise(query) : null
 }
@@ -18,7 +18,7 @@ const loadPersistentState = (key: string): string | null => keptTextHere(key, nu
 const loadQueryFromLocalStorage = (key: string, codec: Codec<unknown>): string | null =>
   queryDecoder(loadPersistentState(key) ?? '', codec)
 
-/** Whom a link was made for must not outlive the visit. */
+/** Removes the user id that a link into the web console carries: it applies to this visit only. */
 const setPersistentState = (query: string, key: string): void =>
   keptTextHere(key).set(removeSearchParamWithoutPath(query, CURRENT_REDIRECT_USER_QUERY))
 
@@ -36,7 +36,7 @@ interface PageToInitiate {
   replace: Replace
 }
 
-/** Restores the remembered query, but never over one that the member or a link has chosen. */
+/** Restores the remembered query, unless the member or a link has already set one. */
 function initiatePage(page: PageToInitiate): void {
   const { localStorageKey, codec, isDefaultQuery, search, pathname, replace } = page
   const stored = loadQueryFromLocalStorage(localStorageKey, codec)

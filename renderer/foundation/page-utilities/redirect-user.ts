@@ -1,2 +1,2 @@
-/** Names the member for whom a link into the web console was opened. */
+/** Query parameter of links into the web console: the id of the member who opened the link. */
 export const CURRENT_REDIRECT_USER_QUERY = 'currentRedirectUser'

@@ -17,14 +17,14 @@ interface VersionBuilds<Build> {
   builds: Build[]
 }
 
-/** By platform, then by version. */
+/** Grouped by platform, then by version id. */
 export type AvailableBuilds<Build> = Map<GamePlatformName, Map<string, VersionBuilds<Build>>>
 
-/** Lists show server builds for Windows under Windows. */
+/** Lists show Windows server builds under Windows. */
 const transformPlatformName = (platform: string): string =>
   platform === 'windows-server' ? 'windows' : platform
 
-/** The builds that can be installed: uploaded plain builds and ready smart builds. */
+/** Groups the builds that can be installed: uploaded plain builds and ready smart builds. */
 export function makeAvailableBuilds<Build extends ListedBuild>(
   builds: readonly Build[],
   buildInfoStatuses: ReadonlyMap<string, string>,
@@ -47,7 +47,7 @@ export function makeAvailableBuilds<Build extends ListedBuild>(
   return available
 }
 
-/** The changelists by version, worked out once for each list. Versions without a valid one are left out. */
+/** Changelists by version id, cached for each list. Versions without a valid changelist are missing. */
 export const makeChangeListMap = memoize(
   (versions: readonly { id: string }[]): ReadonlyMap<string, Changelist> =>
     new Map(

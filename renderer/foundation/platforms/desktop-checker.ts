@@ -1,4 +1,4 @@
-/** A page that may not look at the window around it stands in a frame of somebody else. */
+/** Reading `window.top` throws when a page of another origin embeds this one. */
 function isInIframe(): boolean {
   try {
     return window.self !== window.top
@@ -13,6 +13,6 @@ export const DesktopChecker = {
   desktopApp: isDesktopShell(),
   isDesktopShell,
   isInIframe,
-  /** Links then open in the system's browser rather than in the page. */
+  /** True in the hub's own window. Links then open in the system's browser instead of the page. */
   isDesktopApp: (): boolean => DesktopChecker.desktopApp && !isInIframe(),
 }

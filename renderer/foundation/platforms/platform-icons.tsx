@@ -53,13 +53,13 @@ interface PlatformIconProps {
   className?: string
 }
 
-/** The sign of a build platform. */
+/** The icon of a build platform. */
 export function PlatformIcon({ platform, className }: PlatformIconProps): ReactNode {
   const otherIcon = isEditorPlatform(platform) ? EditorIcon : AppIcon
   return createElement(buildIcons.get(platform) ?? otherIcon, { className })
 }
 
-/** Consoles share one. Any other platform is a screen. */
+/** All consoles but the Switch share an icon. Platforms that are missing here get a screen. */
 const symbols = new Map<string, Icon>([
   [PLATFORM.windowsServer, LinuxServerIcon],
   [PLATFORM.linuxServer, LinuxServerIcon],
@@ -72,11 +72,11 @@ const symbols = new Map<string, Icon>([
   [PLATFORM.iOS, IOSIcon],
 ])
 
-/** A plain symbol in the colour of the text beside it, which names the platform or what is made for it. */
+/** A plain icon in the colour of the surrounding text, beside the name of a platform or of something made for it. */
 export const PlatformSymbol = ({ platform, size = 14 }: { platform: string; size?: number }): ReactNode =>
   createElement(symbols.get(platform) ?? MonitorOutlineIcon, { size })
 
-/** Null for an engine, or a version of one, that has no sign. */
+/** Null for an engine or version without an icon. */
 export function getEngineIcon(engineName: string, engineVersion: string): ReactNode {
   switch (removeWhitespace(engineName).toLowerCase()) {
     case 'unrealengine':

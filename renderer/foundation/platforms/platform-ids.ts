@@ -1,6 +1,6 @@
 import { Enum } from '../../../shared/core/enum.ts'
 
-/** The page's names of build platforms. */
+/** Ids of the build platforms. */
 export const PLATFORM = {
   editor: 'editor',
   windows: 'windows',
@@ -21,7 +21,7 @@ export const PLATFORM = {
   iOS: 'ios',
 } as const
 
-/** The architectures whose builds the hub can run. */
+/** Architectures of the builds that the hub can run. */
 export const NMLArchs = Enum('x64', 'arm64')
 
 export const isEditorPlatform = (platform: string): boolean => platform.toLowerCase().includes('editor')

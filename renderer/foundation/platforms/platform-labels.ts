@@ -22,7 +22,7 @@ const names = new Map<string, () => string>([
   [PLATFORM.iOS, () => t('platform.iOS')],
 ])
 
-/** A platform without a name of its own shows its id. */
+/** Unknown platforms are shown by their id. */
 function getPlatformName(platform: string): string {
   const name = names.get(platform) ?? (isEditorPlatform(platform) ? nameOfEditor : undefined)
   return name?.() ?? platform
@@ -32,7 +32,7 @@ export const platformHelper = { getPlatformName, isEditorPlatform }
 
 export const usePlatformHelper = () => platformHelper
 
-/** Names the architecture where builds of one platform come in several. */
+/** Adds the architecture for platforms that have builds for several. */
 export function getPlatformLabel(platform: string, architecture: string): string {
   const hasSeveral = platform === PLATFORM.android || platform === PLATFORM.macOS
   return hasSeveral ? `${platform} (${architecture})` : platform
@@ -43,11 +43,11 @@ interface NamedPlatform {
   architecture: string
 }
 
-/** What members read: "Android (arm64)". */
+/** The label that members see: "Android (arm64)". */
 export const describePlatform = ({ name, architecture }: NamedPlatform): string =>
   getPlatformLabel(name, architecture).replace(name, transformPlatformName(name))
 
-/** The same for a list, by the ids of its platforms. Those of one name are told apart by their architecture. */
+/** Labels by platform id. Platforms with the same label get their architecture added. */
 export function labelPlatforms(
   platforms: readonly (NamedPlatform & { id: number })[],
 ): ReadonlyMap<number, string> {

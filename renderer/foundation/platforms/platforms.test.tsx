@@ -24,14 +24,14 @@ test.each([
   expect(usePlatformHelper().getPlatformName(platform)).toBe(name)
 })
 
-test('an architecture is named only where it tells builds apart', () => {
+test('a label includes the architecture only for platforms with several', () => {
   expect([getPlatformLabel('android', 'arm64-v8a'), getPlatformLabel('windows', 'x64')]).toEqual([
     'android (arm64-v8a)',
     'windows',
   ])
 })
 
-test('every platform has a sign, an unknown one that of any application', () => {
+test('every platform has an icon, unknown ones that of a generic app', () => {
   const draw = (platform: string) =>
     renderToStaticMarkup(<PlatformIcon platform={platform} className="row" />)
   expect(draw(PLATFORM.xboxX)).not.toBe(draw(PLATFORM.xsx))
@@ -45,7 +45,7 @@ test.each([
   ['unrealengine', '3.0', false],
   ['UNITY', '2022', true],
   ['godot', '4', false],
-])('the engine %s %s has a sign: %s', (name, version, isKnown) => {
+])('the engine %s %s has an icon: %s', (name, version, isKnown) => {
   expect(getEngineIcon(name, version) !== null).toBe(isKnown)
 })
 
@@ -55,7 +55,7 @@ test.each([
   ['windows', 'x32', 'win32', 'x32', false],
   ['windows-server', 'x64', 'win32', 'x64', true],
   ['linux', 'x64', 'win32', 'x64', false],
-])('a %s build for %s plays on %s %s: %s', (platform, arch, hostPlatform, hostArch, isPlayable) => {
+])('a %s build for %s runs on %s %s: %s', (platform, arch, hostPlatform, hostArch, isPlayable) => {
   const host = { platform: hostPlatform, arch: hostArch }
   expect(TargetMatcher.matchForPlay({ platform, arch }, host)).toBe(isPlayable)
 })
@@ -66,16 +66,16 @@ test.each([
   ['android', 'win32', true],
   ['android', 'darwin', false],
   ['ps5', 'linux', false],
-])('%s builds are deployed from %s: %s', (platform, host, isDeployable) => {
+])('%s builds can be deployed from %s: %s', (platform, host, isDeployable) => {
   expect(TargetMatcher.matchForDeploy({ platform, arch: 'x64' }, host)).toBe(isDeployable)
 })
 
-test('computers are told from consoles and phones', () => {
+test('PC platforms are told apart from consoles and phones', () => {
   const platforms = ['windows-server', 'linux', 'macos', 'ios', 'xsx']
   expect(platforms.filter(matchPCPlatform)).toEqual(['windows-server', 'linux', 'macos'])
 })
 
-test('only installable builds are listed, server builds for Windows under Windows', () => {
+test('only installable builds are listed, Windows server builds under Windows', () => {
   const build = (id: string, platform: string, version = 'v1') => {
     return { id, platform_name: platform, game_version_id: version }
   }
@@ -108,7 +108,7 @@ test('only installable builds are listed, server builds for Windows under Window
   ])
 })
 
-test('changelists are found by version, once for each list', () => {
+test('changelists are found by version and cached for each list', () => {
   const at = '2027-01-04T09:00:00Z'
   const named = { author: 'ada', description: 'Faster loading', game_version_id: 'v1', id: 7 }
   const changelist = { ...named, created_at: at, deleted_at: null, time: at, updated_at: at }

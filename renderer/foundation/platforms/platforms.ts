@@ -1,4 +1,4 @@
-/** Names, signs and abilities of the platforms that builds, reports and accounts speak of. */
+/** Names, icons and abilities of the platforms of builds, reports and accounts. */
 export { makeAvailableBuilds, makeChangeListMap } from './available-builds.ts'
 export { DesktopChecker } from './desktop-checker.ts'
 export { getEngineIcon, PlatformIcon, PlatformSymbol } from './platform-icons.tsx'

@@ -1,8 +1,8 @@
-/** What a build made for one platform can do on this machine. */
+/** Whether this machine can run or deploy a build. */
 import { NMLArchs, PLATFORM } from './platform-ids.ts'
 
 interface Target {
-  /** A build's platform, or the machine's as the app variables name it ("win32"). */
+  /** A build's platform, or the machine's platform as the app variables name it ("win32"). */
   platform: string
   arch: string
 }
@@ -37,14 +37,14 @@ export const matchNimbrelPlatform = (platform: string, hostPlatform: string): bo
 export const matchNimbrelArch = (arch: string, hostArch: string): boolean =>
   Object.hasOwn(NMLArchs, arch) && arch === hostArch
 
-/** Platforms whose builds run on a computer, though perhaps not on this one. */
+/** True for platforms whose builds run on a computer, though perhaps not on this one. */
 export const matchPCPlatform = (platform: string): boolean =>
   [...playable.values()].some((platforms) => platforms.includes(platform))
 
 export const TargetMatcher = {
   matchForPlay: (build: Target, host: Target): boolean =>
     matchNimbrelPlatform(build.platform, host.platform) && matchNimbrelArch(build.arch, host.arch),
-  /** To a devkit or device that is connected to this machine. */
+  /** Whether this machine can install the build on a connected devkit or device. */
   matchForDeploy: (build: Target, hostPlatform: string): boolean =>
     includes(deployable.get(hostPlatform), build.platform),
   matchForInexecutablePCBuild: (build: Target): boolean => matchPCPlatform(build.platform),

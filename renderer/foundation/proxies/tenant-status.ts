@@ -1,4 +1,4 @@
-/** How far a studio has come in setting itself up, as the backend keeps it. */
+/** How far a studio has come with its setup. The backend keeps it. */
 import { fetchTenantStatus, postTenantStatus } from '../../../shared/api/tenant-manager/operations.ts'
 import type { OnboardingState } from '../../../shared/api/tenant-manager/records.ts'
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'

@@ -28,7 +28,7 @@ test.each([
   [[ADMIN], [], false],
   [[], [ADMIN], false],
   [[''], [''], false],
-])('of the roles %j, %j are allowed: %s', (roles, allowed, isAllowed) =>
+])('with the roles %j, a member is allowed where %j are required: %s', (roles, allowed, isAllowed) =>
   expect(isUserRoleAllowed(roles, allowed)).toBe(isAllowed),
 )
 

@@ -1,4 +1,4 @@
-/** What members may do. The backend tells it by the ids of the roles that they hold in a namespace. */
+/** What members may do. The backend returns the ids of the roles that a member has in a namespace. */
 import { buildSettings } from '../../../shared/build-settings.ts'
 
 const { roles: ids } = buildSettings
@@ -27,7 +27,7 @@ type RoleIds = readonly string[]
 
 export function isUserRoleAllowed(roles: RoleIds, allowed: RoleIds): boolean {
   const allowedIds = new Set(allowed)
-  // A role whose id this build does not know matches nobody.
+  // Roles without an id in this build's settings are empty texts, and must match nobody.
   return roles.some((role) => role !== '' && allowedIds.has(role))
 }
 
@@ -46,7 +46,7 @@ export interface NamespaceRoles {
   homeRoles: string[]
 }
 
-/** Away from home everybody is a plain user, an administrator too. */
+/** In every namespace but their own, members are plain users, administrators included. */
 export const getSelectedNamespaceRoles = (member: NamespaceRoles): string[] =>
   member.selectedNamespace === member.homeNamespace ? member.homeRoles : [USER.id]
 

@@ -1,6 +1,6 @@
 import type { ErrorTexts } from './member-texts.ts'
 
-/** What administrators read for these codes; some mean more to them than to members. */
+/** Texts for administrators. For some codes they say more than the members' texts. */
 export const administratorTexts: ErrorTexts = [
   [[10130], 'Age does not meet the age restriction'],
   [[10133], 'Email address is already taken'],

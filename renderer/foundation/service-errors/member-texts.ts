@@ -1,6 +1,6 @@
 export type ErrorTexts = readonly (readonly [codes: readonly number[], text: string])[]
 
-/** What members read when the backend refuses something with one of these codes. */
+/** Texts for members, by the error codes of the backend. */
 export const memberTexts: ErrorTexts = [
   [[10130], 'Sorry, we are unable to process this request'],
   [[10133], 'Sorry, you must enter a new email address'],

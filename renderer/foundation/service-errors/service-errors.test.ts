@@ -22,7 +22,7 @@ test.each([
   ['20000', unknown, unknown],
   [1, unknown, unknown],
   [null, unknown, unknown],
-])('the code %j reads %j, for administrators %j', (code, forMember, forAdministrator) => {
+])('the code %j is shown as %j, and to administrators as %j', (code, forMember, forAdministrator) => {
   expect([translateServiceError(code), translateServiceErrorForAdmin(code)]).toEqual([
     forMember,
     forAdministrator,

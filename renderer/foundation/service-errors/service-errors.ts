@@ -1,4 +1,4 @@
-/** The backend refuses with numbers; these say them in words. */
+/** Translates the backend's numeric error codes into texts. */
 import { buildSettings } from '../../../shared/build-settings.ts'
 import { errorDecoder } from '../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
@@ -22,7 +22,7 @@ function findTextForMember(code: unknown): string | undefined {
   return defaultValue && t(`serviceError.${Number(code)}`, { defaultValue, supportEmail })
 }
 
-/** Only numbers name an error: the same digits as a text do not. */
+/** The code must be a number: the same digits as a text are unknown. */
 export const translateServiceError = (code: unknown): string => findTextForMember(code) ?? unknownError()
 
 export function translateServiceErrorForAdmin(code: unknown): string {
@@ -30,11 +30,14 @@ export function translateServiceErrorForAdmin(code: unknown): string {
   return defaultValue ? t(`adminServiceError.${Number(code)}`, { defaultValue }) : unknownError()
 }
 
-/** Undefined for codes without a text, so that the caller can say something of its own. */
+/** Undefined for codes without a text, so that the caller can show its own. */
 export const ServiceErrorTranslator = ({ errorCode }: { errorCode: unknown }): string | undefined =>
   findTextForMember(errorCode)
 
-/** The backend's own message, or `otherwise`. The detail of an unreadable reply lists its fields: that is for the log. */
+/**
+ * The backend's own message, or `otherwise`. For a reply that could not be decoded, the detail lists its fields and
+ * belongs only in the log.
+ */
 export const readMessage = ({ load }: ExtendedFetchErrors, otherwise?: string): string =>
   load.sign === 'FetchErrorDecode'
     ? (otherwise ?? t('common.decodeResponseFailed'))

@@ -3,7 +3,7 @@ import { createContext, use, useSyncExternalStore } from 'react'
 import { createCrashableProviderProxy } from '../../../shared/core/clean-up.ts'
 import type { AppState, AppStateContainer } from './app-state.ts'
 
-/** Carries the page's one container to every screen. */
+/** Provides the page's only state container. */
 export const AppStateContext = createContext(
   createCrashableProviderProxy<AppStateContainer>('AppStateContainer'),
 )

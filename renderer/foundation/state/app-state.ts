@@ -4,7 +4,7 @@ import type { SessionWithClientIdDestructured } from '../../../shared/session/se
 import type { OwnWindow } from './own-window.ts'
 import { StateContainer } from './state-container.ts'
 
-/** How members of this build sign in. */
+/** The sign-in settings of this build. */
 export interface ClientCredentials {
   namespace: string | null
   clientId: string | null
@@ -12,7 +12,7 @@ export interface ClientCredentials {
   loginUrl: URL
 }
 
-/** The buttons of the title bar. One that the window cannot serve now is absent. */
+/** The buttons of the title bar. A button that the window does not support at the moment is undefined. */
 export interface FrameState {
   onMinimize?: () => void
   onMaximize?: () => void
@@ -23,24 +23,27 @@ export interface FrameState {
 
 export interface AppRecord {
   selfUpdateDone: boolean
-  /** As the main process announced it last. Null for nobody, and until it is known whether there is one. */
+  /**
+   * The session as the main process last announced it. Null while nobody is signed in, and while `isSessionKnown` is
+   * false.
+   */
   session: SessionWithClientIdDestructured | null
-  /** At a start, a token that has run out is renewed first, which may take until the network is back. */
+  /** False at first: an expired token is renewed at the start, which may wait for the network. */
   isSessionKnown: boolean
-  /** With the roles that hold in the session's namespace. */
+  /** Its roles are those in the session's namespace. */
   user: User | null
-  /** In the member's home namespace. */
+  /** The member's roles in their home namespace. */
   homeUserRoles: string[] | null
   userNotFound: boolean
-  /** Why there is no record of the member yet, until it is asked for again. */
+  /** Why the member's record could not be read. Cleared by the next try. */
   userFailure: ExtendedFetchErrors | null
-  /** The backend cannot be reached at all. */
+  /** True when the backend cannot be reached at all. */
   hasNoNetwork: boolean
 }
 
 export interface UIRecord {
   frame: FrameState | null
-  /** Set while the release banner takes room from the sidebar. */
+  /** Set while the release banner takes some height from the sidebar. */
   channelSidebarHeight: string
   multiPurposeBannerType: 'carousel' | 'single' | null
   multiPurposeBannerRef: HTMLElement | null
@@ -56,7 +59,7 @@ export interface AppState extends GivenState {
   ui: UIRecord
 }
 
-/** What every screen needs to know of the member and the window. The page has one. */
+/** What every screen needs to know about the member and the window. The page has one container. */
 export class AppStateContainer extends StateContainer<AppState> {
   constructor({ currentWindow, clientCredentials }: GivenState) {
     super({
@@ -85,7 +88,7 @@ export class AppStateContainer extends StateContainer<AppState> {
     changeApp(container, { selfUpdateDone: true })
 }
 
-/** Two changes in one turn must both count, so each is laid over the record of its moment. */
+/** Computes the new record when the change is applied, so that two changes right after each other are both kept. */
 export const changeApp = (container: AppStateContainer, change: Partial<AppRecord>): Promise<void> =>
   container.setState(({ app }) => ({ app: { ...app, ...change } }))
 

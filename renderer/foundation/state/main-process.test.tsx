@@ -45,7 +45,7 @@ async function openPage() {
   return { ...main, container, shown, fetchCount, app: () => container.state.app }
 }
 
-test('a member who signs in while the record of another is loading finds nothing of theirs', async () => {
+test("a member who signs in while the previous member's record is loading sees none of it", async () => {
   const { studio, clock, makeSession, app, shown, fetchCount } = await openPage()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const bob = studio.world.member('Bob Castell', 'user')
@@ -64,7 +64,7 @@ test('a member who signs in while the record of another is loading finds nothing
   expect(shown).not.toContain(`${bob.userId} ${ada.userId}`)
 })
 
-test('the next member never sees the record of the one before', async () => {
+test('the next member never sees the record of the previous one', async () => {
   const { studio, makeSession, app, shown } = await openPage()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const bob = studio.world.member('Bob Castell', 'user')
@@ -84,7 +84,7 @@ test('the next member never sees the record of the one before', async () => {
   expect(shown).not.toContain(`${bob.userId} ${ada.userId}`)
 })
 
-test('another namespace brings its roles along and needs no request', async () => {
+test('changing the namespace updates the roles without a request', async () => {
   const { studio, makeSession, app, fetchCount } = await openPage()
   const session = makeSession(studio.world.member('Ada Brandt', 'admin'))
   await AppStateSessionHelper.setSession(session)
@@ -95,14 +95,14 @@ test('another namespace brings its roles along and needs no request', async () =
   expect([app().homeUserRoles, fetchCount()]).toEqual([[ADMIN], 1])
 })
 
-test('a member who signs in away from home is a plain user there', async () => {
+test('a member who signs in to another namespace is a plain user there', async () => {
   const { studio, makeSession, app } = await openPage()
   const session = makeSession(studio.world.member('Ada Brandt', 'admin'))
   await AppStateSessionHelper.setSession({ ...session, namespace: 'partner' })
   await vi.waitFor(() => expect([app().user?.roles, app().homeUserRoles]).toEqual([[USER], [ADMIN]]))
 })
 
-test('a failed fetch is tried again at the next change, but never for a member who does not exist', async () => {
+test('a failed fetch is retried at the next change, but not for a member who does not exist', async () => {
   const { studio, makeSession, container, app, fetchCount } = await openPage()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const refusal = { errorCode: 20008, errorMessage: 'user not found' }
@@ -120,7 +120,7 @@ test('a failed fetch is tried again at the next change, but never for a member w
   expect([app().user, fetchCount()]).toEqual([null, 2])
 })
 
-test('what is refused while the token is being renewed is asked for again, and not told', async () => {
+test('a request that fails while the token is renewed is retried without an error message', async () => {
   const { studio, makeSession, container, app, fetchCount } = await openPage()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const told = new Set<unknown>()
@@ -140,7 +140,7 @@ test('what is refused while the token is being renewed is asked for again, and n
   expect([...told]).toEqual([null])
 })
 
-test('settings changed from several places at once all survive a restart', async () => {
+test('settings that several places change at the same time are all kept after a restart', async () => {
   const { restart } = await openPage()
   await Promise.all([
     changeAppSetting({ preferredDateFormat: 'UK' }),

@@ -25,7 +25,7 @@ function follow(answers: boolean[]) {
   return { clock, container, fetch, isLost }
 }
 
-test('a lost network is found again without the member', async () => {
+test('the page reconnects by itself after a lost network', async () => {
   const { clock, fetch, isLost } = follow([false, false, false, true])
   APIParamCallEvents.emit('noNetwork', null)
   APIParamCallEvents.emit('noNetwork', null)
@@ -33,7 +33,7 @@ test('a lost network is found again without the member', async () => {
   expect(fetch).toHaveBeenCalledTimes(1)
   await clock.advance(3000)
   await vi.waitFor(() => expect(fetch).toHaveBeenCalledTimes(2))
-  // The system may know it before the next look.
+  // The system's "online" event triggers the next check early.
   await vi.waitFor(() => {
     window.dispatchEvent(new Event('online'))
     expect(fetch).toHaveBeenCalledTimes(4)
@@ -42,7 +42,7 @@ test('a lost network is found again without the member', async () => {
   expect(clock.pending()).toBe(0)
 })
 
-test('a network that is gone only for a moment takes no page away, and a longer loss is told soon', async () => {
+test('a short network outage hides no page, and a longer one is reported soon', async () => {
   const { clock, container, isLost } = follow([false, true])
   const lose = () => fetchGuardEvents.emit('error', FetchErrorNetwork.make({ detail: 'Failed to fetch' }))
   const changed = vi.fn()
@@ -59,7 +59,7 @@ test('a network that is gone only for a moment takes no page away, and a longer 
   await isLost(true)
 })
 
-test('one address that cannot be reached is no lost network', async () => {
+test('a single unreachable address does not count as a lost network', async () => {
   const { container, fetch } = follow([true])
   const changed = vi.fn()
   container.subscribe(changed)

@@ -11,7 +11,7 @@ const PATIENCE_MS = 10_000
 
 async function isReachable(url: string): Promise<boolean> {
   try {
-    // Any answer will do, so none needs to be readable.
+    // Any answer proves that the network works, so it need not be readable.
     const signal = AbortSignal.timeout(PATIENCE_MS)
     await fetch(url, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal })
     return true
@@ -20,7 +20,10 @@ async function isReachable(url: string): Promise<boolean> {
   }
 }
 
-/** The system says when a cable is back, but not when the studio's own server is. */
+/**
+ * Waits for the system's "online" event, but not forever: the system does not know when the studio's own server is
+ * back.
+ */
 async function waitForNetwork(clock: Clock): Promise<void> {
   const online = new AbortController()
   window.addEventListener('online', () => online.abort(), { signal: online.signal })
@@ -28,13 +31,13 @@ async function waitForNetwork(clock: Clock): Promise<void> {
   online.abort()
 }
 
-/** For whoever waits for something that no call of the page would fail for. */
+/** Starts a check of the network, for code that waits for something other than a backend call. */
 export const lookForNetwork = (): void => void APIParamCallEvents.emit('noNetwork', null)
 
 /**
- * Tells the page when the studio cannot be reached, and when it can again. One call that finds no network proves
- * nothing: its address may be the only one that is gone. A call goes on trying for half a minute, and members learn
- * after its first failure why nothing comes; but no page goes for a network that is back in a moment.
+ * Updates `hasNoNetwork` when the studio becomes unreachable and when it is back. One failed call is no proof, because
+ * only its own address may be down. Calls retry for half a minute, so the check starts at their first failure, to tell
+ * members early why nothing loads. It runs twice, so that a short outage does not hide the page.
  */
 export function followNetwork(
   container: AppStateContainer,

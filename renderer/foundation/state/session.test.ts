@@ -5,7 +5,7 @@ import { SessionManagerChannels } from '../../../shared/session/channels.ts'
 import { installPageShell } from '../testing/page-shell.ts'
 import { AppStateContainer, AppStateSessionHelper, ownWindow, PENDING_LINK_KEY } from './state.ts'
 
-test('what is announced of the session is newer than the answer of the page’s start', async () => {
+test("a session change that is announced during the page's start is newer than the first answer", async () => {
   const answer = Promise.withResolvers<unknown>()
   const { deliver } = installPageShell({ invoke: () => answer.promise })
   const container = new AppStateContainer({ currentWindow: ownWindow, clientCredentials: {} as never })
@@ -16,7 +16,7 @@ test('what is announced of the session is newer than the answer of the page’s 
   expect(container.state.app).toMatchObject({ session: null, isSessionKnown: true })
 })
 
-test('who signs out leaves no link, draft or conversation to the next one, also when nobody answers', () => {
+test('signing out removes links, drafts and conversations, even when the main process does not answer', () => {
   const invoke = vi.fn<(name: string) => Promise<unknown>>(() => new Promise(() => {}))
   installPageShell({ invoke })
   const keys = [PENDING_LINK_KEY, 'setup-wizard-state', 'use-upload-build-upload-params']

@@ -2,7 +2,7 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 
 type Change<State> = Partial<State> | ((current: State) => Partial<State>)
 
-/** One record for many readers. Every change makes a new record, so what a reader holds never changes under it. */
+/** One record with many readers. Every change creates a new record, so one that was read before never changes. */
 export class StateContainer<State extends object> {
   state: State
   private listeners = new Set<() => unknown>()
@@ -12,8 +12,8 @@ export class StateContainer<State extends object> {
   }
 
   /**
-   * Merges the change as soon as the caller's own work has ended, and resolves once every subscriber has
-   * finished, with what it started and returned as a promise.
+   * Merges the change after the caller's synchronous code has finished. Resolves once every subscriber has finished,
+   * including the promise that it returned.
    */
   async setState(change: Change<State>): Promise<void> {
     await Promise.resolve()

@@ -19,17 +19,17 @@ const setUser = (container: AppStateContainer, user: User): Promise<void> => cha
 const clearUser = (container: AppStateContainer): Promise<void> =>
   changeApp(container, { user: null, homeUserRoles: null })
 
-/** After a failed fetch. */
+/** Retries after a failed fetch. */
 const fetchAgain = (container: AppStateContainer): Promise<void> =>
   changeApp(container, { userFailure: null })
 
 /**
- * Keeps the member's record in step with the session. It acts on changes of the container only: after a fetch
- * that failed, the next change tries again.
+ * Keeps the member's record in sync with the session. Runs only when the container changes, so a failed fetch is
+ * retried at the next change.
  */
 function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
   const urls = intoAPIParamURLs(appVars)
-  /** The session that the stored record belongs to. */
+  /** The session that the member's record was read for. */
   let followed = container.state.app.session
   let isBusy = false
 
@@ -38,15 +38,16 @@ function bindUser(container: AppStateContainer, appVars: AppVars): Unsubscribe {
     const { userNotFound, hasNoNetwork, userFailure } = container.state.app
     if (!session || userNotFound || hasNoNetwork) return
     if (userFailure) await changeApp(container, { userFailure: null })
-    // The first attempt may find that the token has run out. The next one sends the new token.
+    // If the first attempt finds the token expired, the retry sends the new one.
     const getSessionFn = async () => (session = await AppStateSessionHelper.safeGetSession())
     const param = { ...APIAsyncParam.provideBaseUrlAndSession({ urls, session }), getSessionFn }
     const result = await APIParamCall.callWithRetry(param, fetchCurrentUser, {})
 
-    // Meanwhile the member may have signed out, and another one in.
+    // Another member may have signed in during the request.
     if (!session || container.state.app.session?.access_token !== session.access_token) return
     if (isLeft(result)) {
-      // When the token was being renewed, the new one starts another fetch, and this failure means nothing.
+      // If the token was renewed during the request, the new one starts another fetch, and this failure does not
+      // count.
       const newest = await AppStateSessionHelper.safeGetSession()
       if (newest?.access_token !== session.access_token) return
       const isNotFound = extractServiceErrorCode(result.left) === USER_NOT_FOUND

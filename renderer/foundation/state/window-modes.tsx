@@ -1,4 +1,4 @@
-/** Full-window screens bring their own size limits; when they go, those of the screen below apply again. */
+/** Full-window screens set their own size limits. When they close, the limits of the screen below apply again. */
 import { createContext, useContext, useEffect, useState } from 'react'
 import type { ReactNode } from 'react'
 
@@ -10,7 +10,7 @@ interface Size {
   height: number
 }
 
-/** What a mode leaves out, the modes below it decide. */
+/** For settings that a mode leaves out, the modes below it apply. */
 export interface WindowMode {
   setResizable?: boolean
   setMinimumSize?: Size
@@ -24,7 +24,7 @@ export interface WindowModeStack {
   remove(mode: WindowMode): void
 }
 
-/** Each setting comes from the topmost mode that has it, but only the top mode's own `onApply` runs. */
+/** Each setting comes from the topmost mode that has it. `onApply` is called only for the top mode. */
 function apply(window: OwnWindow, modes: readonly WindowMode[]): void {
   const topmost = <Setting extends keyof WindowMode>(setting: Setting): WindowMode[Setting] =>
     modes.findLast((mode) => mode[setting] !== undefined)?.[setting]
@@ -61,7 +61,7 @@ export const WindowModeStack = { init }
 
 export const WindowModeContext = createContext<WindowModeStack>({ add: () => () => {}, remove() {} })
 
-/** Applies the mode for as long as it is mounted. */
+/** Applies the mode while the component is mounted. */
 export function WindowModeShell({ value, children }: { value: WindowMode; children: ReactNode }): ReactNode {
   const stack = useContext(WindowModeContext)
   const [mode] = useState(value)

@@ -40,7 +40,7 @@ const baseCalls = [
   ['center', undefined],
 ]
 
-test('each setting comes from the topmost mode that has it, but only the top mode acts', () => {
+test('each setting comes from the topmost mode that has it, but onApply runs only for the top mode', () => {
   const { window, takeCalls } = recordWindow()
   const stack = WindowModeStack.init(window, [base])
   expect(takeCalls()).toEqual(baseCalls)
@@ -59,7 +59,7 @@ test('each setting comes from the topmost mode that has it, but only the top mod
   expect(takeCalls()).toEqual([baseCalls[0], baseCalls[1], ['setSize', small]])
 })
 
-test('a screen shapes the window for as long as it is shown', () => {
+test("a screen's window mode applies while the screen is mounted", () => {
   const { window, takeCalls } = recordWindow()
   const stack = WindowModeStack.init(window, [base])
   takeCalls()
@@ -76,7 +76,7 @@ test('a screen shapes the window for as long as it is shown', () => {
   expect(takeCalls()).toEqual(baseCalls)
 })
 
-test('the page knows whether anybody can see it', () => {
+test('the page knows whether its window is visible', () => {
   const state = {
     isVisible: true,
     isMinimized: true,

@@ -8,7 +8,7 @@ type Events = BaseAppEvent<Record<string, unknown>>
 
 const LIVES_AS_LONG_AS_THE_WINDOW = /\/page-shell\/start-page\.ts|bindtoMain/
 
-/** The line of the page's code that has begun to listen; null for the main process, which runs beside it here. */
+/** The line of page code that subscribed. Null for the main process, which runs in the same process in tests. */
 function findPlace(): string | null {
   const frames = new Error().stack?.split('\n').slice(1) ?? []
   if (frames.some((frame) => LIVES_AS_LONG_AS_THE_WINDOW.test(frame))) return null
@@ -17,8 +17,8 @@ function findPlace(): string | null {
 }
 
 /**
- * Notes who listens to an event of the page or to the main process, until `end` expects nobody. The one listener
- * that all subscribers of a channel share lives as long as the window.
+ * Records who subscribes to events of the page and the main process. `end` fails when a subscription is left. The one
+ * listener that all subscribers of a channel share lives as long as the window, and does not count.
  */
 export function followListeners() {
   const open = new Map<unknown, string>()
@@ -26,7 +26,7 @@ export function followListeners() {
     const place = findPlace()
     if (place) open.set(listener, place)
   }
-  // Many tests restore all their spies before the page goes, so these are none.
+  // Replaced by hand instead of with spies, because many tests restore all spies before the page unmounts.
   const events = BaseAppEvent.prototype as Events
   const { subscribe, unsubscribe } = events
   events.subscribe = function (this: Events, name, listener) {
@@ -49,7 +49,7 @@ export function followListeners() {
         }
       },
     }),
-    /** React may clean up a moment after it has taken the page away. */
+    /** Waits a moment, because React may run its cleanups after the page has unmounted. */
     async end(): Promise<void> {
       try {
         await vi.waitFor(() => expect([...open.values()]).toEqual([]), { timeout: PATIENCE_MS, interval: 10 })

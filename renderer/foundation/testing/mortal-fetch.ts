@@ -1,13 +1,13 @@
-/** The page is gone: nothing that it still waits for ever comes. */
+/** Never settles: a closed page gets no more answers. */
 export const never = new Promise<never>(() => {})
 
-/** Ends its page with the request of that number, which the studio gets or does not. */
+/** Closes the page at the request with this number. `isSent` says whether the studio still receives it. */
 export interface PageEnd {
   atRequest: number
   isSent: boolean
 }
 
-/** For tests of what a page leaves behind that reloads in the middle. */
+/** For tests of what a page leaves behind when it reloads in the middle of its work. */
 export function makeMortalFetch(end: PageEnd) {
   const hasEnded = Promise.withResolvers<string>()
   let requests = 0

@@ -1,7 +1,7 @@
 import { createStore, Provider } from 'jotai'
 import type { ReactNode } from 'react'
 
-/** Wraps what a test draws, so that its atoms start over: `renderHook(useMenuState, null, inOwnStore())`. */
+/** Gives a test its own atoms with their initial values: `renderHook(useMenuState, null, inOwnStore())`. */
 export function inOwnStore() {
   const store = createStore()
   return (node: ReactNode) => <Provider store={store}>{node}</Provider>

@@ -2,7 +2,7 @@ import { onTestFinished } from 'vitest'
 
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
 
-/** Stands in for the desktop shell during one test. */
+/** Replaces the desktop shell during one test. */
 export function installPageShell(answers: Partial<PageShell> = {}) {
   const sent: { name: string; value: unknown }[] = []
   const listeners = new Map<string, Set<(value: unknown) => void>>()
@@ -25,7 +25,7 @@ export function installPageShell(answers: Partial<PageShell> = {}) {
   return {
     /** What the page has sent so far. */
     sent,
-    /** Delivers a value from the main process, in the form in which it travels. */
+    /** Delivers a message from the main process, in its serialised form. */
     deliver: (name: string, value: unknown) => listeners.get(name)?.forEach((listener) => listener(value)),
     listenerCount: (name: string) => listeners.get(name)?.size ?? 0,
   }

@@ -1,4 +1,4 @@
-/** Draws components and runs hooks in tests. What a test has drawn goes away with it. */
+/** Renders components and runs hooks in tests. Everything is unmounted when the test ends. */
 import { act } from 'react'
 import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
@@ -21,7 +21,7 @@ export function render(node: ReactNode) {
   return { container, rerender, unmount }
 }
 
-/** `result.current` is what the hook returned last, `result.count` how often its component has rendered. */
+/** `result.current` is what the hook returned last, and `result.count` how often its component has rendered. */
 export function renderHook<Props, Result>(
   useHook: (props: Props) => Result,
   props: NoInfer<Props>,

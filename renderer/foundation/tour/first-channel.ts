@@ -1,4 +1,4 @@
-/** What a new studio can share first: a channel of the game that it has made first. */
+/** Finds the first channel that a new studio can share: one of its oldest game. */
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
 import { fetchGamesList } from '../../../shared/api/games/operations.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
@@ -8,7 +8,7 @@ import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
 import { nullIfMissing, retried } from '../backend/backend.ts'
 import type { OfNamespace } from '../backend/backend.ts'
 
-/** The oldest one. Fails with null where there is none. */
+/** Reads the oldest game. Fails with null when there is no game. */
 export async function fetchThatExactlySingleGame(
   studio: OfNamespace,
 ): Promise<Result<ExtendedFetchErrors | null, Game>> {

@@ -20,7 +20,7 @@ async function startTenant(state: OnboardingState) {
   return { studio, info }
 }
 
-test('a studio that uploads its first build can share the channel of its oldest game', async () => {
+test('a studio that is uploading its first build can share a channel of its oldest game', async () => {
   const { studio, info } = await startTenant('BUILD_UPLOADING')
   expect(info.determineMainPageToBeShown()).toBeNull()
   const reading = info.fetchTenantStatus()
@@ -40,7 +40,7 @@ test('a studio that uploads its first build can share the channel of its oldest 
   ])
 })
 
-test('the header of a studio is decided once, and an update that fails leaves everything as it was', async () => {
+test('whether a studio has a header is decided once, and a failed update changes nothing', async () => {
   const { studio, info } = await startTenant('HEADER_DISMISSED')
   await info.fetchTenantStatus()
   studio.faults.next('PATCH *', { status: 403 })
@@ -52,7 +52,7 @@ test('the header of a studio is decided once, and an update that fails leaves ev
   expect(info.getHeaderAndDismissBackendHeader()).toBe(false)
 })
 
-test('what one screen leaves for another is taken once', async () => {
+test('what one screen leaves for another can be taken only once', async () => {
   const { info } = await startTenant('ONBOARDING_FINISH')
   const game = { id: 'comet' } as Game
   info.pushHelpMenuTrigger()

@@ -11,19 +11,19 @@ import { useMember } from '../state/state.ts'
 import { makeTenantProgress } from './tenant-progress.ts'
 
 interface InfoState {
-  /** Somebody asks for the help menu to open. */
+  /** True when another screen has asked for the help menu to open. */
   helpMenuIsShown: boolean
-  /** Waits for the page of the games, which opens it. */
+  /** A new game that the games page should open. */
   createdGame: Game | null
-  /** The step shown, counted from 1; 0 while no tour runs. */
+  /** The current step, counted from 1; 0 while no tour is running. */
   currentTourNumber: number
-  /** What is there of what the step tells of. */
+  /** The elements on the screen that the current step explains. */
   highlightedTourElements: readonly HTMLElement[]
 }
 
 export type OnboardingInfo = ReturnType<typeof make>
 
-/** What onboarding hands on to other screens, and how far it has shown the member around, in one namespace. */
+/** What onboarding passes to other screens, and the current step of the tour. One store for each namespace. */
 function make(studio: OfNamespace) {
   const events = new ChangeEventEmitter()
   let state: InfoState = {
@@ -49,7 +49,7 @@ function make(studio: OfNamespace) {
       return helpMenuIsShown
     },
     pushAutoSelectGameTrigger: (createdGame: Game) => change({ createdGame }),
-    /** Hands each game over once. */
+    /** Returns each game only once. */
     getCreatedGame(): Game | null {
       const { createdGame } = state
       if (createdGame) change({ createdGame: null })
@@ -57,9 +57,9 @@ function make(studio: OfNamespace) {
     },
     getCurrentTourNumber: () => state.currentTourNumber,
     setTourNumber: (currentTourNumber: number) => change({ currentTourNumber }),
-    /** The first one stays, also while another page or panel shows something alike. */
+    /** The first one, even when another page or panel adds a similar element later. */
     getHighlightedTourElement: () => state.highlightedTourElements[0] ?? null,
-    /** Returns its end. */
+    /** Returns a function that removes the highlight. */
     highlightTourElement(element: HTMLElement): () => void {
       change({ highlightedTourElements: [...state.highlightedTourElements, element] })
       return () =>
@@ -87,7 +87,10 @@ declare global {
   }
 }
 
-/** Lets whoever looks into the page bring the studio to any of its first stages. Returns its end. */
+/**
+ * Lets developers set the studio to any onboarding stage from the browser's console. Returns a function that removes
+ * the handle.
+ */
 function publishDebugHandle({ id, updateOnboardingState }: OnboardingInfo): () => void {
   const setTo = (state: OnboardingState) => () => updateOnboardingState(state)
   const handle = {
@@ -104,7 +107,7 @@ function publishDebugHandle({ id, updateOnboardingState }: OnboardingInfo): () =
   }
 }
 
-/** A tour ends when the member moves to another studio. */
+/** Moving to another studio ends the tour, because each namespace has its own store. */
 export function OnboardingInfoProvider({ children }: { children: ReactNode }) {
   const { namespace } = useMember()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()

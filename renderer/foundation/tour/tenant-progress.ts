@@ -8,19 +8,19 @@ import { fetchTenantStatusWithRetry, updateTenantStatusWithRetry } from '../prox
 import { fetchShareableChannelId } from './first-channel.ts'
 
 /**
- * How far a studio has come in setting itself up, in the words of the backend. Whoever needs it asks for it first: at
- * the page's start nobody does.
+ * How far a studio has come with its setup, as the backend reports it. Nothing is read at the page's start: a screen
+ * that needs the status calls `fetchTenantStatus` first.
  */
 export function makeTenantProgress(studio: OfNamespace, onChange: () => void) {
   const lock = LoadingBase.make()
   let status: Result<ExtendedFetchErrors, TenantStatus> | null = null
   let updateError: ExtendedFetchErrors | null = null
-  /** Looked up while the studio uploads its first build. */
+  /** Looked up only while the studio is uploading its first build. */
   let shareableChannelId: string | null = null
-  /** Decided once. */
+  /** Set by the first successful read, and never changed after that. */
   let isHeaderShown: boolean | null = null
 
-  /** Null, and nothing done, while another task runs. */
+  /** Returns null without running the task while another one is running. */
   const oneAtATime = (task: () => Promise<void>) => withImperativeLoading(lock, task, onChange)
 
   async function findShareableChannel(): Promise<ExtendedFetchErrors | null> {

@@ -4,7 +4,10 @@ import styles from './tour-spot.module.css'
 import type { TourStepName } from './steps.ts'
 import { useOnboardingTourStep } from './tour.ts'
 
-/** Lets the tour point at an element: `<nav ref={spot.ref} className={spot.className}>`. Without a step, it never does. */
+/**
+ * Highlights an element during its tour step: `<nav ref={spot.ref} className={spot.className}>`. Without a step, it is
+ * never highlighted.
+ */
 export function useTourSpot<Element extends HTMLElement = HTMLElement>(step: TourStepName | undefined) {
   const { currentTourStep, highlightTourElement } = useOnboardingTourStep()
   const isHighlighted = step !== undefined && currentTourStep === step

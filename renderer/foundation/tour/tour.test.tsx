@@ -35,14 +35,14 @@ test.each([
   ['a tester without a subscribed channel', QA, all, 8, 'HELP_MENU'],
   ['a tester whose channel has no track', QA, { ...none, removedTrack: true }, 10, 'MY_BUILDS'],
   ['a guest', GUEST, none, 0, undefined],
-])('%s is shown a tour of their own', (_, role, filter, total, eighthStep) => {
+])('%s gets a tour that fits their role', (_, role, filter, total, eighthStep) => {
   const tour = startTour(role, filter)
   expect([tour().totalTourStep, tour().currentTourStep]).toEqual([total, undefined])
   act(() => tour().setCurrentTourNumber(8))
   expect(tour().currentTourStep).toBe(eighthStep)
 })
 
-test('a number counts in the whole tour, also for members who see less of it', () => {
+test("a step's number counts all steps, including those that the member does not see", () => {
   const { getTourNumber } = startTour(USER)()
   expect([getTourNumber('HELP_MENU', true), getTourNumber('HELP_MENU', false)]).toEqual([12, 11])
   expect([getTourNumber('ELSEWHERE', true), getTourNumber('ELSEWHERE', false)]).toEqual([0, -1])

@@ -1,4 +1,4 @@
-/** The tour that leads new members through the hub's main screens, one highlighted element at a time. */
+/** The tour shows new members the hub's main screens, one highlighted element at a time. */
 import { OnboardingInfo } from './onboarding-info.ts'
 import { isMacOs } from '../helpers/helpers.ts'
 import { isAdminUser, isDeveloperUser, isQAUser, isUser } from '../roles/roles.ts'
@@ -13,10 +13,10 @@ const allSteps = Object.values(ONBOARDING_TOUR_STEPS)
 
 type Filter = ReturnType<typeof useFilterTourStep>['filterTourStep']
 
-/** macOS has no tools for devkits, and so no page of devices. */
+/** On macOS there are no devkit tools, and therefore no devices page. */
 const stepsWithoutPage = (): TourStepName[] => (isMacOs() ? ['DEVICES'] : [])
 
-/** The steps that a member's roles hide, or null for members without a tour. */
+/** The steps that the member's roles hide. Null for members without a tour. */
 function getStepsWithoutAccess(roles: readonly string[]): TourStepName[] | null {
   if (isAdminUser(roles)) return []
   if (isQAUser(roles) || isDeveloperUser(roles)) return ['ACCESS']
@@ -33,11 +33,11 @@ function listSteps(roles: readonly string[], filter: Filter): TourStepName[] {
   return allSteps.filter((step) => !hidden.has(step))
 }
 
-/** The step's place among all twelve, whichever of them the member is shown. */
+/** The step's position among all twelve steps, including those that the member does not see. */
 const getTourNumber = (step: string, isCountedFromOne: boolean): number =>
   allSteps.findIndex((other) => other === step) + (isCountedFromOne ? 1 : 0)
 
-/** Tells every element of the tour which step is shown, and takes in which of them that is. */
+/** The current step of the tour, with functions to change it and to highlight its element. */
 export function useOnboardingTourStep() {
   const info = OnboardingInfo.useAsBorrow()
   const roles = CurrentUser.useBorrowFromContext()?.roles ?? []

@@ -1,6 +1,6 @@
 /**
- * Offensive words by language, in small letters, since texts are compared that way. A short list for a start:
- * a studio that lets strangers name things replaces it by a published one.
+ * Offensive words by language, in lower case, because texts are lower-cased before the comparison. The lists are
+ * short: a studio that lets strangers name things should replace them by published ones.
  */
 const lists = {
   ar: [],

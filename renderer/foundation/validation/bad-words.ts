@@ -4,17 +4,17 @@ import type { ValidateBadWordsErrorType } from './error-types.ts'
 
 interface BadWordsOptions {
   isRequired?: boolean
-  /** One language, several, or "*" for all. A language without a list refuses nothing. */
+  /** One language, several, or "*" for all. A language without a list allows every text. */
   languageCode?: string | readonly string[]
-  /** "contain" also finds a word inside a longer one. */
+  /** "contain" also finds a word within a longer one. */
   matchingMode?: 'contain' | 'exact'
 }
 
-/** The text as it stands and as it reads without the usual disguises. */
+/** The text itself, and versions of it without the usual disguises. */
 const readingsOf = (text: string): string[] =>
   [
     text,
-    // Signs between the letters, and letters written several times.
+    // Removes punctuation between letters, and repeated letters.
     text.replace(/[^\w\s]|(.)(?=\1)/gis, ''),
     text.replace(/[^A-Za-z0-9 :]/g, ''),
   ].map((reading) => reading.toLowerCase())

@@ -1,4 +1,4 @@
-/** What passwords may hold and must not repeat. */
+/** Which characters passwords may contain, must contain and must not repeat. */
 
 /** ! ~ < > , ; : _ = ? * + # . " & § % ° ( ) | [ ] - $ ^ @ / */
 export const REGEX_SPECIAL_CHARACTER = /[!~<>,;:_=?*+#."&§%°()|[\]\-$^@/]/

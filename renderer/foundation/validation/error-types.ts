@@ -4,7 +4,7 @@ import { ValidateLengthErrorType } from '../../../shared/text/length.ts'
 
 export { ValidateLengthErrorType }
 
-/** Every key that tells what is wrong with a text. The messages are worded by them. */
+/** All error keys of the validators. Each has its own message. */
 export const CommonValidationErrorType = ExtendEnum(
   ValidateLengthErrorType,
   'invalidFormat',
@@ -18,7 +18,7 @@ export const CommonValidationErrorType = ExtendEnum(
 )
 export type CommonValidationErrorType = NameOf<typeof CommonValidationErrorType>
 
-/** The message of the error that contradicting options throw. */
+/** The message of the error that is thrown for contradicting options. */
 export const ThrownErrorType = Enum('invalidOption')
 
 const FormatAndLengthErrorType = ExtendEnum(ValidateLengthErrorType, 'invalidFormat')
@@ -27,7 +27,7 @@ export type FormatAndLengthError = NameOf<typeof FormatAndLengthErrorType>
 const FormatErrorType = Enum('empty', 'invalidFormat')
 export type FormatError = NameOf<typeof FormatErrorType>
 
-// One name for each validator, so that a form can tell whose errors it handles.
+// Each validator has its own name for its errors, so that a form shows which ones it handles.
 export const ValidateAlphaErrorType = FormatAndLengthErrorType
 export const ValidateAlphaNumericErrorType = FormatAndLengthErrorType
 export const ValidateChannelNameErrorType = FormatAndLengthErrorType

@@ -1,4 +1,4 @@
-/** What is wrong with each field of one form. A field without an error key is valid. */
+/** The errors of a form by field. A field without an error is valid. */
 export class Validation<ErrorKey extends string = string> {
   validationMap = new Map<string, ErrorKey | null>()
   subscriber = new Set<() => void>()

@@ -1,8 +1,8 @@
 /**
- * One validator for each kind of name, address or id. The format is judged before the length.
+ * One validator for each kind of name, address or id. The format is checked before the length.
  *
- * They run on every key press and before any length is known, so no pattern may repeat a group inside a
- * repeated group over the same characters: such a pattern doubles its time with every letter.
+ * Validators run on every key press, and on texts of any length. So no pattern may nest one repeated group in another
+ * over the same characters: its time would double with every letter.
  */
 import { validateLength } from '../../../shared/text/length.ts'
 import { ThrownErrorType } from './error-types.ts'
@@ -67,10 +67,13 @@ export const validateUrl = makeValidator(
   { max: MAX_LONG_TEXT_LENGTH },
 )
 
-/** Function names have their form at the end. */
+/** Only the end of a function name is checked. */
 export const validateKubelessHandler = makeValidator(/\w$/)
 
-/** Letters alone, or three characters and more; of the parts between dashes, only the last may be one character. */
+/**
+ * Either only letters, or at least three characters. Of the parts between dashes, only the last one may be a single
+ * character.
+ */
 export const validateKubelessName = makeValidator(
   /^(?:[A-Za-z]+|[A-Za-z][A-Za-z0-9]{2,}|[A-Za-z][A-Za-z0-9]+(?:-+[A-Za-z0-9]{2,})*-+[A-Za-z0-9]+)$/,
   { max: 64 },
@@ -99,7 +102,7 @@ function chooseDisplayNameFormat(allowUnicode: boolean, allowSeparators: boolean
 
 interface DisplayNameOptions extends Bounded {
   allowUnicode?: boolean
-  /** Single apostrophes, commas, full stops, blanks and hyphens between the words. */
+  /** Allows single apostrophes, commas, full stops, spaces and hyphens between words. */
   strictlyAllowSpecialCharacters?: boolean
 }
 

@@ -1,7 +1,7 @@
 import { capitalizeFirstLetter } from '../../../shared/text/strings.ts'
 import { t } from '../../texts/texts.ts'
 
-/** What a message says of its field: the name, and the limits that it speaks of. */
+/** The field's name and limits, for use in the message. */
 export interface MessageValues {
   fieldName?: string
   minLength?: number
@@ -24,7 +24,7 @@ const commonMessages = new Map<string, Message>([
 
 const noValues = { fieldName: '', minLength: '', maxLength: '', min: '', max: '' }
 
-/** Words a validator's error key as one sentence that names the field. Null while nothing is wrong. */
+/** The message for a validator's error key. Null when there is no error. */
 export function getCommonValidationErrorMessage(
   error: string | null | undefined,
   values: MessageValues = {},
@@ -39,7 +39,10 @@ const inputValidation = { getCommonValidationErrorMessage }
 
 export const useInputValidation = () => inputValidation
 
-/** The same for the signs of the password rules. Only an empty field has a text; the guidelines tell the rest. */
+/**
+ * The message for an error of the password rules. Only an empty field has a text, because the guidelines beside the
+ * field explain the other errors.
+ */
 export function getPasswordCreationValidationErrorMessage(
   sign: string | null | undefined,
   { fieldName = '' }: MessageValues = {},

@@ -12,7 +12,7 @@ import {
 import { estimatePasswordStrength, STRONG_ENOUGH } from './password-strength.ts'
 import { LengthBoundsCodec, makeLengthRule, makeRule } from './rules.ts'
 
-/** A text that was typed again, with the one that it must repeat. */
+/** A repeated text, and the text that it must match. */
 export interface RepeatedText {
   str: string
   secondStr: string
@@ -61,7 +61,7 @@ export const PasswordCreationRules = {
     (text) => estimatePasswordStrength(text) >= STRONG_ENOUGH,
   ),
   StringIsStrongPasswordError,
-  /** A plain text has nothing to match and always fails. */
+  /** A plain text always fails, because there is nothing to match it with. */
   StringIsMatched: makeRule<string | RepeatedText>(
     StringIsMatchedError,
     (value) => typeof value !== 'string' && value.secondStr !== '' && value.secondStr === value.str,
@@ -69,16 +69,16 @@ export const PasswordCreationRules = {
   StringIsMatchedError,
 }
 
-/** The guidelines beside a password field, each with whether the text keeps it. */
+/** The guidelines beside a password field, and whether the password follows each of them. */
 export interface PasswordChecklist {
   containValidLength: boolean
   containUppercase: boolean
   containLowercase: boolean
   containNumber: boolean
   containSpecialCharacter: boolean
-  /** True while this is not disproven: for a character three times in a row, and for the empty text. */
+  /** True for a password with the same character three times in a row, and for an empty one. */
   contain2SameCharacterInARow: boolean
-  /** From 0, weakest, to 4. */
+  /** From 0 (weakest) to 4. */
   passwordStrengthScore: number
 }
 

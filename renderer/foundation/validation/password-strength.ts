@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { reportTo } from '../logging/page-logger.ts'
 
-/** The score from which a password counts as strong. */
+/** The lowest score of a strong password. */
 export const STRONG_ENOUGH = 3
 
 let estimate: ((password: string) => number) | null = null
@@ -18,7 +18,7 @@ async function load(): Promise<void> {
 
 export const loadPasswordEstimator = (): Promise<void> => (loading ??= load())
 
-/** From 0, weakest, to 4. Every password counts as weak until the estimator is loaded. */
+/** From 0 (weakest) to 4. Every password counts as weak until the estimator has loaded. */
 export const estimatePasswordStrength = (password: string): number => estimate?.(password) ?? 0
 
 function loadAndTell(onLoaded: () => void) {
@@ -26,5 +26,5 @@ function loadAndTell(onLoaded: () => void) {
   return () => {}
 }
 
-/** For components that judge passwords: loads the estimator, and draws them again once it is there. */
+/** For components that rate passwords: loads the estimator, and renders them again once it is ready. */
 export const usePasswordEstimator = (): boolean => useSyncExternalStore(loadAndTell, () => estimate !== null)

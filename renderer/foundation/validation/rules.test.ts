@@ -18,11 +18,11 @@ test.each([
   ['exceedLengthLimit', { fieldName: 'name', maxLength: 8 }, 'Use 8 characters or less for name'],
   ['containsBadWords', {}, 'Unable to validate input, please contact customer service'],
   [null, {}, null],
-])('the error %s is worded', (error, values, message) => {
+])('the error %s has a message', (error, values, message) => {
   expect(getCommonValidationErrorMessage(error, values)).toBe(message)
 })
 
-test('only a missing password has words of its own', () => {
+test('only a missing password has its own message', () => {
   const word = getPasswordCreationValidationErrorMessage
   expect([word('isEmpty', { fieldName: 'password' }), word('isNotMatched'), word(null)]).toEqual([
     'Password is required.',
@@ -35,7 +35,7 @@ describe('rules', () => {
   const { CommonRules, PasswordCreationRules: Rules } = Validator
   const signsOf = (errors: { load: { sign: string } }[]) => errors.map(({ load }) => load.sign)
 
-  test('tell every failure in their order, and builders never change', () => {
+  test('report every failure in order, and adding a rule does not change the builder', () => {
     const empty = Validator.makeBuilder()
     const builder = empty
       .addRule(Rules.StringIsNotEmpty)
@@ -64,7 +64,7 @@ describe('rules', () => {
     expect(Rules.StringIsMatched(value)?.load.sign).toBe(sign)
   })
 
-  test('carry the bounds that a length broke', () => {
+  test('report the length limits that a text breaks', () => {
     expect(CommonRules.StringLengthConstrained({ max: 2 })('abc')?.load).toEqual({
       sign: 'Nimbrel.Validation.CommonRules.StringLengthConstrained',
       data: { max: 2 },

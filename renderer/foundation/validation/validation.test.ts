@@ -6,7 +6,7 @@ const validators = { ...library }
 
 const letters = (count: number) => 'a'.repeat(count)
 
-/** For each validator: texts that pass, texts of another format. */
+/** For each validator: valid texts, and texts with a wrong format. */
 const formats = {
   validateSecretKey: { valid: ['aB3§'], invalid: ['a b', 'a*b'] },
   validateAlpha: { valid: ['abC'], invalid: ['ab1', 'é'] },
@@ -41,13 +41,13 @@ const formats = {
 
 describe.each(Object.entries(formats))('%s', (name, { valid, invalid }) => {
   const validate = validators[name as keyof typeof formats]
-  test('knows its format', () => {
+  test('accepts only its format', () => {
     expect(valid.map((text) => validate(text))).toEqual(valid.map(() => null))
     expect(invalid.map((text) => validate(text))).toEqual(invalid.map(() => 'invalidFormat'))
     expect([validate(''), validate('', { isRequired: false })]).toEqual(['empty', null])
   })
 
-  test('judges a long text in no time', () => {
+  test('checks a long text quickly', () => {
     const startedMs = performance.now()
     const runs = ['a', 'A', '1', '/a', 'a-', 'a.', '%2', '-'].map((part) => `${part.repeat(20_000)}\n`)
     for (const text of runs) validate(text)
@@ -66,12 +66,12 @@ test.each([
   ['validateStatisticTag', letters(37)],
   ['validateDisplayName', letters(49)],
   ['validateUrl', `http://${letters(1994)}`],
-] as const)('%s knows its longest text', (name, text) => {
+] as const)('%s limits the length', (name, text) => {
   expect(validators[name](text)).toBe('exceedLengthLimit')
   expect(validators[name](text.slice(1))).toBe(name === 'validateUrl' ? 'invalidFormat' : null)
 })
 
-test('options narrow what passes, and must not contradict each other', () => {
+test('options restrict what is valid, and throw when they contradict each other', () => {
   const { validateAlpha, validateDisplayName, validatePersonName, validateSecretKey } = validators
   expect(validateAlpha('Ab', { isUppercaseOnly: true })).toBe('invalidFormat')
   expect(() => validateAlpha('', { isUppercaseOnly: true, isLowercaseOnly: true })).toThrow('invalidOption')
@@ -93,7 +93,7 @@ test.each([
   expect(validators.validateNumeric(text, options)).toBe(error)
 })
 
-test('a contradicting range is refused before the text is read', () => {
+test('a contradicting range throws even for an empty text', () => {
   expect(() => validators.validateNumeric('', { min: 2, max: 1 })).toThrow('invalidOption')
 })
 
@@ -108,7 +108,7 @@ test.each([
   expect([validators[name](valid), validators[name](invalid)]).toEqual([null, 'invalidFormat'])
 })
 
-test('a form knows what is wrong where, and tells its listeners', () => {
+test('a form stores the error of each field and notifies its listeners', () => {
   const form = new library.Validation()
   const listener = vi.fn()
   form.listen(listener)

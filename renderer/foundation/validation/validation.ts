@@ -1,4 +1,4 @@
-/** Judges what members type. A validator takes a text and returns an error key, or null for a valid text. */
+/** Validates what members type. A validator takes a text and returns an error key, or null for a valid text. */
 export { validateLength } from '../../../shared/text/length.ts'
 export { validateBadWords } from './bad-words.ts'
 export * from './error-types.ts'

@@ -4,10 +4,10 @@ import { CommonRules } from './rules.ts'
 import type { ValidationRule } from './rules.ts'
 
 interface ValidatorBuilder<Value> {
-  /** Returns a new builder; this one stays as it is. */
+  /** Returns a new builder and leaves this one unchanged. */
   addRule(rule: ValidationRule<Value>): ValidatorBuilder<Value>
   build(): {
-    /** Every failure, in the order of the rules. */
+    /** Returns all failures, in the order of the rules. */
     validate(value: Value): ErrorRecord[]
   }
 }

@@ -1,4 +1,4 @@
-/** The crash pages' controls, which the hub shares with the maker's web console. */
+/** The controls of the crash pages, which the hub shares with the maker's web console. */
 export const crashClickData = {
   GAME_CRASHES: 'game/crashes',
   GAME_CRASHES_ISSUES_GROUP: 'game/crashes/group',

@@ -1,6 +1,6 @@
 /**
- * The dark theme's colours as red, green and blue, ready to stand inside `rgb()` or `rgba()`. The slate and tx
- * scales run from dark to light as their numbers fall, the others as they rise.
+ * The dark theme's colours as red, green and blue, for use in `rgb()` or `rgba()`. In the slate and tx scales, higher
+ * numbers are darker; in all others, they are lighter.
  */
 export const colorVariables = {
   white: '255,255,255',

@@ -13,5 +13,5 @@ const displayNames = new Map([
   ['ios', 'iOS'],
 ])
 
-/** A build platform's name for people. Any other text is taken for a name already and comes back unchanged. */
+/** A platform's display name. Any other text is returned unchanged. */
 export const transformPlatformName = (platform: string): string => displayNames.get(platform) ?? platform

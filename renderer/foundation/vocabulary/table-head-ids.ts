@@ -1,4 +1,4 @@
-/** The report tables with their columns, as they stand from left to right. */
+/** The report tables with their columns, from left to right. */
 const columnsOfTables = {
   crashIssuePageTable: [
     'number',
@@ -120,7 +120,7 @@ const ids = Object.entries(columnsOfTables).flatMap(([table, columns]) =>
   columns.map((column) => `${table}_${column}`),
 )
 
-/** The ids under which members' column widths are kept: renaming one forgets its width. */
+/** Members' column widths are stored under these ids: renaming one resets its width. */
 export const TableHeadIds = Object.fromEntries(ids.map((id) => [id, id])) as {
   readonly [Id in TableHeadId]: Id
 }

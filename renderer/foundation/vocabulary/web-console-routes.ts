@@ -1,6 +1,6 @@
 /**
- * Parts of the addresses of the maker's web console, which stands under the backend's address and "/admin/".
- * The hub only links there: its own router never matches them.
+ * Parts of the addresses in the maker's web console, which is at the backend's address under "/admin/". The hub only
+ * links to it: its own router never uses these.
  */
 export const mainMenus = {
   chooseGame: 'choose-game',
@@ -25,7 +25,7 @@ export const namespaceMenus = {
   labs: 'labs',
 } as const
 
-/** Not the hub's table of that name: some segments differ. */
+/** Differs from the hub's table of the same name in some segments. */
 export const gameMenus = {
   dashboard: 'dashboard',
   version: 'version',
@@ -50,7 +50,7 @@ const gamePage = `/admin/${mainMenus.games}/:gameId` as const
 const versionPage = `${gamePage}/${gameMenus.version}/:versionId` as const
 const buildPage = `${versionPage}/build/:buildId` as const
 
-/** Pages below the backend's address, for `generatePath`: some of their ids come from players' machines. */
+/** Pages below the backend's address, for `generatePath`, which escapes the ids: some come from players' machines. */
 export const consolePath = {
   version: versionPage,
   crashesOfVersion: `${versionPage}/${gameMenus.crashreporter}`,

@@ -4,13 +4,13 @@ import { useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import type { ComponentProps, RefObject } from 'react'
 
 interface FloatingProps extends ComponentProps<'div'> {
-  /** What the box stands beside. Without it, its style sheet finds it a place. */
+  /** The box opens beside this element. Without one, the style sheet positions it. */
   anchor: Element | RefObject<Element | null> | null
 }
 
 /**
- * A box over the page, for as long as it is drawn. Its style sheet says on which side of the anchor it opens; where
- * the window ends it turns to the other one.
+ * A box above the page that is open while it is mounted. Its style sheet decides on which side of the anchor it opens;
+ * at the edge of the window it flips to the opposite side.
  */
 export function Floating({ anchor, ref, className, ...attributes }: FloatingProps) {
   const box = useRef<HTMLDivElement>(null)
@@ -21,17 +21,17 @@ export function Floating({ anchor, ref, className, ...attributes }: FloatingProp
       {...attributes}
       ref={box}
       popover="manual"
-      // Over a part that drags the window it still takes clicks.
+      // Clickable even above the part of the page that drags the window.
       className={clsx('floating app-region-no-drag', className)}
     />
   )
 }
 
-/** Returns its stop. */
+/** Returns a function that hides the box. */
 function show(box: HTMLElement, anchor: Element | null): () => void {
-  // A shape within a drawing has no box of its own to stand beside.
+  // A shape within an SVG cannot be an anchor, so the parent of the SVG is used.
   const source = anchor instanceof HTMLElement ? anchor : (anchor?.closest('svg')?.parentElement ?? undefined)
-  // Only a real browser has a layer over the page.
+  // The DOM of the tests has no popovers.
   if (!('showPopover' in box)) return () => {}
   box.showPopover({ source })
   return () => box.hidePopover()

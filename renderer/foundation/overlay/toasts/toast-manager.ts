@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { BaseAppEvent } from '../../../../shared/core/events.ts'
 import { Keygen } from '../../hooks/hooks.ts'
 
-/** Each value is also the name of the kind's class in the style sheet. */
+/** The values are also class names in the style sheet. */
 export const ToastNotificationType = {
   positive: 'toastNotificationPositive',
   negative: 'toastNotificationNegative',
@@ -22,7 +22,7 @@ export interface ToastRequest {
   contentDetails?: ToastDetails
   enableCloseIcon: boolean
   type: ToastNotificationType
-  /** Its life in milliseconds. */
+  /** How long the toast stays, in milliseconds. */
   timeOut: number
 }
 
@@ -39,7 +39,7 @@ export interface ToastManager {
   remove(toast: ToastRecord): void
 }
 
-/** One hub for the whole page; "change" carries the toast that came or went. */
+/** Shared by the whole page. "change" carries the toast that was added or removed. */
 export const ToastNotificationEvents = new BaseAppEvent<{ change: ToastRecord }>()
 
 const MAXIMUM_TOASTS = 3
@@ -59,14 +59,14 @@ export function makeToastManager(): ToastManager {
     const [oldest] = listNotifications
     if (listNotifications.size > MAXIMUM_TOASTS && oldest) remove(oldest)
     ToastNotificationEvents.emit('change', toast)
-    // Never cancelled: removing a toast that is gone changes nothing.
+    // Never cancelled, because removing a toast twice does no harm.
     setTimeout(() => remove(toast), toast.timeOut)
   }
 
   return { id: Symbol('ToastManager'), listNotifications, event: ToastNotificationEvents, add, remove }
 }
 
-/** Long enough to read a text of that many characters. */
+/** Time to read a text with that many characters, in milliseconds. */
 export function getDefaultTimeoutByTextLength(length: number): number {
   if (length <= 20) return 4000
   if (length <= 80) return 8000

@@ -19,7 +19,7 @@ export const ToastNotificationRootElement = generateRootLevelContainer({
   className: ToastNotificationStyles.rootElement,
 })
 
-/** Draws the live toasts, oldest first, and each one that has gone until it has faded out. */
+/** Renders the current toasts, oldest first, and removed ones until they have faded out. */
 export function ToastList({ manager }: { manager: ToastManager }) {
   const live = useLiveToasts(manager)
   const [shown, setShown] = useState(live)
@@ -55,9 +55,12 @@ function useLiveToasts({ listNotifications }: ToastManager): readonly ToastRecor
   return toasts
 }
 
-/** Menus and the tour lie in the browser's own layer over the page, where what has opened last is on top. */
+/**
+ * Menus and the tour are in the browser's top layer, where the last one opened covers the others. This moves the
+ * toasts to the top again.
+ */
 function raise(container: HTMLElement): void {
-  // Only a real browser has that layer, and the whole page never goes there.
+  // The DOM of the tests has no top layer. Without a container, the toasts are in the body, which cannot be a popover.
   if (!('showPopover' in container) || container === document.body) return
   container.popover = 'manual'
   container.hidePopover()

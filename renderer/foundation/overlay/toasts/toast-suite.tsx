@@ -7,12 +7,12 @@ import { ToastList, ToastNotificationRootElement } from './toast-renderer.tsx'
 
 const ManagerContext = createContext<ToastManager | undefined>(undefined)
 
-/** Undefined outside the provider and during its first render: a toast is then not shown. */
+/** Undefined outside the provider and during its first render. Toasts are not shown then. */
 const useAsBorrow = () => use(ManagerContext)
 
 function ProvideManager({ children }: { children: ReactNode }) {
   const [manager, setManager] = useState<ToastManager>()
-  // Only a page that stands can show a toast.
+  // Only a mounted page can show toasts.
   // oxlint-disable-next-line react/set-state-in-effect
   useEffect(() => setManager((current) => current ?? makeToastManager()), [])
   return <ManagerContext value={manager}>{children}</ManagerContext>
@@ -36,7 +36,7 @@ function Provide({ children }: { children: ReactNode }) {
   )
 }
 
-/** Short messages that leave by themselves: `ToastNotificationSuite.use()?.add(…)`. */
+/** Short messages that disappear by themselves: `ToastNotificationSuite.use()?.add(…)`. */
 export const ToastNotificationSuite = {
   Provide,
   use: useAsBorrow,

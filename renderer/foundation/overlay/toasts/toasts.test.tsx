@@ -39,13 +39,13 @@ const shown = () =>
     ({ textContent }) => textContent,
   )
 
-test('there is no manager during the first render, and one ever after', () => {
+test('there is no manager during the first render, and the same one from then on', () => {
   const { seen, manager } = renderSuite()
   expect(seen[0]).toBeUndefined()
   expect(new Set(seen.slice(1))).toEqual(new Set([manager]))
 })
 
-test('a fourth toast drops the oldest before it is announced', () => {
+test('a fourth toast removes the oldest before it is announced', () => {
   const { manager, add } = renderSuite()
   for (const text of ['one', 'two', 'three']) add(toast(text))
   const announced: unknown[] = []
@@ -54,13 +54,13 @@ test('a fourth toast drops the oldest before it is announced', () => {
   stop()
   expect(announced).toEqual(['one', 'four'])
   expect([...manager.listNotifications].map(({ content }) => content)).toEqual(['two', 'three', 'four'])
-  // The dropped one fades out in its own place.
+  // The removed one is still fading out in its place.
   expect(shown()).toEqual(['one', 'two', 'three', 'four'])
   advance(400)
   expect(shown()).toEqual(['two', 'three', 'four'])
 })
 
-test('a toast leaves after its time, or at once by its close icon', () => {
+test('a toast disappears after its time, or immediately when its close icon is clicked', () => {
   const { manager, add } = renderSuite()
   add(toast('short', { timeOut: 1000, enableCloseIcon: false }))
   add(toast('long'))
@@ -76,7 +76,7 @@ test('a toast leaves after its time, or at once by its close icon', () => {
   expect(shown()).toEqual([])
 })
 
-test('details are shown only when there are some', () => {
+test('details are shown only for toasts that have some', () => {
   const { add } = renderSuite()
   add(
     toast('Cannot deploy', {

@@ -1,12 +1,12 @@
 /**
- * One set of listeners on the document serves every tooltip of the page. An anchor names its tooltip in
- * "data-for", in "data-tooltip-id" or with its own id, and may come and go at any time.
+ * One set of listeners on the document serves all tooltips of the page. An anchor refers to its tooltip by `data-for`,
+ * `data-tooltip-id` or its own id, and may be added or removed at any time.
  */
 export interface RegisteredTooltip {
   id: string
-  /** Asked at every event, so that a change of the owner's properties costs nothing. */
+  /** Read at every event, so that changed props need no new registration. */
   readSettings(): TooltipSettings
-  /** Draws the bubble beside the anchor, or takes it away. */
+  /** Shows the bubble beside the anchor, or hides it for null. */
   draw(anchor: Element | null): void
   hasInBubble(element: Element): boolean
 }
@@ -23,7 +23,7 @@ export interface TooltipSettings {
 
 interface Entry {
   tooltip: RegisteredTooltip
-  /** While the bubble is open. */
+  /** Null while the bubble is closed. */
   anchor: Element | null
   timer?: ReturnType<typeof setTimeout>
 }
@@ -39,7 +39,7 @@ let pointed: Binding | null = null
 let focused: Binding | null = null
 let listeners: AbortController | null = null
 
-/** Returns its stop. Of several tooltips with one id, the newest serves the anchors. */
+/** Returns a function that removes the tooltip. With several tooltips of the same id, the newest one is used. */
 export function registerTooltip(tooltip: RegisteredTooltip): () => void {
   const entry: Entry = { tooltip, anchor: null }
   entriesById.set(tooltip.id, [entry, ...(entriesById.get(tooltip.id) ?? [])])
@@ -67,7 +67,7 @@ export function hideTooltips(): void {
   openEntries.forEach(hide)
 }
 
-/** Closes the tooltips whose anchor has left the page or needs none any more. */
+/** Closes tooltips whose anchor was removed or no longer needs one. */
 export function rescanTooltips(): void {
   for (const entry of openEntries) {
     const { anchor, tooltip } = entry
@@ -75,7 +75,7 @@ export function rescanTooltips(): void {
   }
 }
 
-/** Whether a bubble would open beside this very element under the pointer. */
+/** Whether hovering this element opens a tooltip of its own, not one of an outer element. */
 export const hasTooltip = (anchor: Element): boolean => findEntry(anchor, 'hover') !== undefined
 
 function listen(): AbortController {
@@ -116,7 +116,10 @@ function leaveFocus() {
   focused = null
 }
 
-/** A field counts as reached by key however it got the focus, and nobody wants a hint over what they type. */
+/**
+ * Leaves out text fields: they match `:focus-visible` even after a click, and a tooltip would cover what the member
+ * types.
+ */
 const isReachedByKey = (element: Element): boolean =>
   element.matches(':focus-visible') && !element.matches('input, textarea, [contenteditable]')
 
@@ -132,7 +135,10 @@ function hideOnEscape({ key }: KeyboardEvent) {
   if (key === 'Escape') hideTooltips()
 }
 
-/** The nearest anchor that has something to show: a text that fits leaves the word to what stands around it. */
+/**
+ * The nearest anchor with something to show. A text that is not cut off has no tooltip, so an outer anchor's one
+ * opens.
+ */
 function findAnchor(target: Element, event: TooltipEvent): Binding | null {
   for (let anchor: Element | null = target; anchor; anchor = anchor.parentElement) {
     const entry = findEntry(anchor, event)
@@ -182,7 +188,7 @@ function hide(entry: Entry) {
   entry.tooltip.readSettings().afterHide?.()
 }
 
-/** A tooltip waits for one thing at a time: what comes next replaces it. */
+/** Each tooltip has one timer: the next call replaces it. */
 function runAfter(entry: Entry, delayMs: number, run: () => void) {
   stopWaiting(entry)
   if (delayMs === 0) run()

@@ -1,3 +1,3 @@
-/** Whether an element's content is wider or higher than what shows of it. */
+/** Whether some of an element's content is cut off. */
 export const isOverflowing = (element: Element | null | undefined): boolean =>
   !!element && (element.scrollWidth > element.clientWidth || element.scrollHeight > element.clientHeight)

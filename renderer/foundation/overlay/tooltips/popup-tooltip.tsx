@@ -10,27 +10,30 @@ import { TooltipPosition } from './placement.ts'
 import type { TooltipOffset } from './placement.ts'
 import styles from './popup-tooltip.module.css'
 
-/** What the tooltips of both kits have in common. */
+/** The options that the tooltips of both kits share. */
 export interface PopupTooltipOptions {
   place?: TooltipPosition
   offset?: TooltipOffset
-  /** Black with white text; any other type is light. */
+  /** "dark" is black with white text; any other type is light. */
   type?: string
-  /** What opens it. A hover tooltip also opens when the keyboard reaches its anchor. */
+  /** What opens the tooltip. A hover tooltip also opens when its anchor gets the keyboard focus. */
   event?: TooltipEvent
   delayShow?: number
   delayHide?: number
-  /** Lets the pointer enter the bubble and use what is in it. */
+  /** Lets the pointer enter the bubble and click inside it. */
   clickable?: boolean
-  /** Whether the bubble goes when something scrolls. Unless it opened on focus, it does; else it follows its field. */
+  /**
+   * Whether scrolling closes the bubble. By default it does, except for bubbles that open on focus: those move along
+   * with their field.
+   */
   scrollHide?: boolean
   afterHide?(): void
-  /** Makes the content of the text that the anchor carries in "data-tip". */
+  /** Makes the content from the anchor's `data-tip`. */
   getContent?(dataTip: string | null): ReactNode
 }
 
 export interface PopupTooltipProps extends PopupTooltipOptions {
-  /** The anchors are the elements that carry it in "data-for". */
+  /** Anchors refer to this id in `data-for`. */
   id: string
   children?: ReactNode
   className?: string
@@ -38,7 +41,7 @@ export interface PopupTooltipProps extends PopupTooltipOptions {
   isShownFor?(anchor: Element): boolean
 }
 
-/** A bubble beside the anchor that names its id. It is in the page only while it is open. */
+/** A bubble beside the anchor that refers to its id. Rendered only while it is open. */
 export function PopupTooltip(props: PopupTooltipProps) {
   const { id, children, getContent, event = 'hover', clickable = false } = props
   const [anchor, setAnchor] = useState<Element | null>(null)
@@ -47,7 +50,7 @@ export function PopupTooltip(props: PopupTooltipProps) {
   const readSettings = useEffectEvent(() => ({
     event,
     delayShowMs: props.delayShow ?? 0,
-    // Time to cross the gap between the anchor and its bubble
+    // Time to move the pointer from the anchor into the bubble
     delayHideMs: props.delayHide ?? (clickable ? 100 : 0),
     isShownFor: props.isShownFor ?? (() => true),
     afterHide: props.afterHide,
@@ -118,7 +121,7 @@ function Bubble(props: BubbleProps) {
   )
 }
 
-/** Lets a screen reader read the bubble with the control that it belongs to. */
+/** Makes screen readers read the bubble's text together with its control. */
 function describe(anchor: Element, bubbleId: string): () => void {
   const control = anchor.querySelector('button, a, input, textarea, select, [tabindex]') ?? anchor
   const before = control.getAttribute('aria-describedby')

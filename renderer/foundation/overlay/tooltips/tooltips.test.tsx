@@ -29,7 +29,7 @@ function renderAnchors(props: Partial<PopupTooltipProps> = {}) {
   )
 }
 
-test('an anchor is bound by either attribute or its own id, and one bubble serves them all', () => {
+test('an anchor can use either attribute or its own id, and all anchors share one bubble', () => {
   renderAnchors({ getContent: (text) => text ?? 'none' })
   hover(find('i'))
   expect(bubbles()).toEqual(['first'])
@@ -41,7 +41,7 @@ test('an anchor is bound by either attribute or its own id, and one bubble serve
   expect(bubbles()).toEqual([])
 })
 
-test('a delayed tooltip waits from the first touch, and not at all when the pointer has left', () => {
+test('a delay counts from the first hover, and the tooltip stays closed when the pointer leaves early', () => {
   renderAnchors({ delayShow: 400, delayHide: 100 })
   hover(find('button'))
   advance(300)
@@ -74,7 +74,7 @@ test('a clickable bubble stays while the pointer is in it', () => {
   expect(afterHide).toHaveBeenCalledOnce()
 })
 
-test('a click tooltip opens and closes by clicks, and stays at a click inside', () => {
+test('a click tooltip opens and closes with clicks, and ignores clicks inside', () => {
   renderAnchors({ event: 'click' })
   hover(find('button'))
   expect(bubbles()).toEqual([])
@@ -88,7 +88,7 @@ test('a click tooltip opens and closes by clicks, and stays at a click inside', 
   expect(bubbles()).toEqual([])
 })
 
-test('Escape, scrolling and the static hide close every tooltip', () => {
+test('Escape, scrolling and hideTooltips close every tooltip', () => {
   renderAnchors()
   const closings = [
     () => press(document.body, 'Escape'),
@@ -104,7 +104,7 @@ test('Escape, scrolling and the static hide close every tooltip', () => {
   }
 })
 
-test('screen readers read the bubble with the control it belongs to', () => {
+test('screen readers read the bubble together with its control', () => {
   renderAnchors()
   hover(find('button'))
   expect(find('button').getAttribute('aria-describedby')).toBe(find('[role=tooltip]').id)

@@ -1,4 +1,4 @@
-/** Bubbles that open beside an anchor. Both kits draw theirs with this one. */
+/** Tooltips. Both widget kits build theirs on these. */
 export { hasTooltip, hideTooltips, rescanTooltips } from './layer.ts'
 export { isOverflowing } from './overflow.ts'
 export { TooltipPosition } from './placement.ts'

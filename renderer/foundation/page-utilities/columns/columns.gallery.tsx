@@ -25,7 +25,7 @@ function Header({ id, title }: { id: string; title: string }) {
   )
 }
 
-/** Columns that keep the width to which they are dragged. */
+/** Columns that keep the width to which the member drags them. */
 export default function ColumnsGallery() {
   return (
     <table style={{ tableLayout: 'fixed', width: '100%' }}>

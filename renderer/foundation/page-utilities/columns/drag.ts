@@ -5,7 +5,10 @@ export interface ColumnDrag {
   pointerX: number
 }
 
-/** Below the minimum the pointer's place stays remembered: the column waits there for the pointer to return. */
+/**
+ * At the minimum width, `pointerX` keeps its last valid value, so the column grows again only when the pointer has
+ * come back to that point.
+ */
 export function followPointer(drag: ColumnDrag, pointerX: number, minimum: number): ColumnDrag {
   const width = drag.width + pointerX - drag.pointerX
   return width > Math.max(minimum, 0) ? { width, pointerX } : { ...drag, width: minimum }
@@ -18,7 +21,7 @@ interface DragOptions {
   onEnd(width: number): void
 }
 
-/** Follows the pointer over the whole page until the button is released. Returned is what breaks it off. */
+/** Follows the pointer across the whole page until the button is released. The returned function cancels the drag. */
 export function startDrag({ from, minimum, onMove, onEnd }: DragOptions): Unsubscribe {
   let drag = from
   const listening = new AbortController()

@@ -1,9 +1,9 @@
 import { useWindowSize } from '../../hooks/hooks.ts'
 
 interface ResponsiveColumn {
-  /** A CSS width, or how many twelfths of the window the column takes. */
+  /** A CSS width, or a number of twelfths of the window's width. */
   width: string | number
-  /** Columns of priority 0 show at every width, those of 2 in wide windows only. */
+  /** Columns of priority 0 are always visible, those of priority 2 only in wide windows. */
   prioritize: number
 }
 
@@ -14,7 +14,7 @@ function getLowestPriority(windowWidth: number): number {
   return windowWidth >= 1140 ? 1 : 0
 }
 
-/** Which columns the window has room for, and how wide each is. */
+/** Which columns fit into the window, and how wide each one is. */
 export function useResponsiveColumnWidths(columns: readonly ResponsiveColumn[]) {
   const windowWidth = useWindowSize().width ?? DEFAULT_WINDOW_WIDTH
   const lowestPriority = getLowestPriority(windowWidth)

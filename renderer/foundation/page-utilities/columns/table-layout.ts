@@ -1,20 +1,20 @@
 /**
- * The header cells of a table whose columns can be dragged. Reading a width right after writing another makes the
- * browser lay out the whole table again, so each table does all of it together, once in a frame.
+ * Lays out the header cells of a table with resizable columns. Reading one width after writing another makes the
+ * browser lay out the whole table again, so all reads and writes of a table run together, once per frame.
  */
 import type { Unsubscribe } from '../../../../shared/core/events.ts'
 import { memoize } from '../../../../shared/core/cache.ts'
 
-/** The width that the table gave the column. */
+/** The column's width as set by the table. */
 export const DATA_ORIGIN_WIDTH_ATTR = 'data-origin-width'
-/** The width that the cell had last. */
+/** The cell's latest measured width. */
 const DATA_DEFAULT_WIDTH_ATTR = 'data-default-width-px'
 
 const FILLER_CLASS = 'emptyTd'
 const RESIZED_COLUMN = 'th.resized-th'
 const OTHER_COLUMN = 'th:not(.resized-th)'
 
-/** Lets each row end in exactly one filler cell, which takes what the dragged columns leave over. */
+/** Makes every row end in exactly one filler cell, which takes the space that resized columns leave free. */
 export function addEmptyTd(rows: Iterable<HTMLTableRowElement>): void {
   for (const row of rows) {
     if (row.lastElementChild?.classList.contains(FILLER_CLASS)) continue
@@ -24,7 +24,7 @@ export function addEmptyTd(rows: Iterable<HTMLTableRowElement>): void {
   }
 }
 
-/** The least width at which the cell still shows its whole title. */
+/** The smallest width at which the cell still shows its whole title. */
 export function measureMinimum(cell: HTMLElement, content: HTMLElement | null): number {
   const contentWidth = content?.getBoundingClientRect().width
   if (!contentWidth) return cell.getBoundingClientRect().width
@@ -56,7 +56,7 @@ function makeTableLayout(table: HTMLTableElement) {
     for (const { cell, width, minimum } of measured) if (minimum > width) cell.style.width = `${minimum}px`
   }
 
-  /** While one column has a width of its own, the others keep theirs. */
+  /** While one column is resized, the others keep their current widths. */
   function arrange(): void {
     const isResized = hasResizedColumn()
     for (const cell of find(OTHER_COLUMN)) {

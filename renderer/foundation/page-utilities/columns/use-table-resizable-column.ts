@@ -12,8 +12,8 @@ const findLayout = (cell: HTMLElement | null) => {
 }
 
 /**
- * Lets the member drag a column's width, which is kept under the column's id. `columnContainerRef` belongs on the
- * header cell and `columnRef` on its content. A width of 0 is the table's own. Without an id nothing happens.
+ * Makes a column resizable, and remembers its width under the column's id. `columnContainerRef` belongs on the header
+ * cell and `columnRef` on its content. A width of 0 means the table's own width. Does nothing without an id.
  */
 export function useTableResizableColumn({ id }: { id?: string | undefined }) {
   const columnContainerRef = useRef<HTMLTableCellElement>(null)

@@ -1,10 +1,10 @@
-/** What screens far apart know of the builds on devkits. */
+/** State about builds on devkits, shared by distant screens. */
 import { atom } from 'jotai'
 import { useCallback } from 'react'
 
 import { useMapAtom } from '../../hooks/hooks.ts'
 
-/** Whether a build runs on a devkit. */
+/** Whether a build is running on a devkit. */
 interface ConsoleState {
   buildId: string
   isRunning: boolean

@@ -6,7 +6,7 @@ type DateFormat = NonNullable<AppSetting['preferredDateFormat']>
 
 const onChangeDateFormat = (preferredDateFormat: DateFormat) => changeAppSetting({ preferredDateFormat })
 
-/** Whether the day or the month comes first in the dates of all screens. */
+/** Whether dates on all screens begin with the day or the month. */
 export function usePreferredDateFormat() {
   const preferredDateFormat = useAppSettings()?.preferredDateFormat ?? SettingDateFormat.US
   return {

@@ -17,7 +17,7 @@ import {
 const missing = left(LoadError.make('ENOENT'))
 const locked = left(LoadError.make(null))
 
-/** Keeps one named state. `save` may answer in place of the store. */
+/** A store with one entry. `save` can replace its answer to a write. */
 function keepState(stored: unknown, save?: () => unknown) {
   const saved: AppSetting[] = []
   const asked: string[] = []
@@ -42,24 +42,24 @@ const { mcpServers: _servers, preferredDateFormat: _format, ...olderSetting } = 
 
 test.each([
   ['nothing', missing],
-  ['no JSON', right('{')],
+  ['invalid JSON', right('{')],
   ['an invalid record', right('{"cardSize":"huge"}')],
-  ['a file that is locked', locked],
+  ['a locked file', locked],
   ['the record of an older version', right(JSON.stringify(olderSetting))],
-])('settings read from %s are whole', async (_, stored) => {
+])('settings read from %s are complete', async (_, stored) => {
   keepState(stored)
   expect(await getAppSetting()).toEqual(DEFAULT_APP_SETTING)
 })
 
-test('a change keeps every other field as it is stored', async () => {
-  // No limit may be written as null, too.
+test('a change keeps all other stored fields', async () => {
+  // Null is one way to store "no limit".
   const own = { autoRedeployPlaystation: true, speedSetting: null }
   const { saved } = keepState(right(JSON.stringify({ ...olderSetting, ...own })))
   expect(await changeAppSetting({ cardSize: 'mini' })).toBe(true)
   expect(saved).toEqual([{ ...DEFAULT_APP_SETTING, ...own, cardSize: 'mini' }])
 })
 
-test('settings that cannot be read now are never written over', async () => {
+test('settings that cannot be read now are never overwritten', async () => {
   const { saved } = keepState(locked)
   expect(await changeAppSetting({ cardSize: 'mini' })).toBe(false)
   expect(saved).toEqual([])
@@ -68,7 +68,7 @@ test('settings that cannot be read now are never written over', async () => {
 test.each([
   ['is refused', () => left(WriteError.make(null))],
   ['fails', () => Promise.reject(new Error('no answer'))],
-])('after a save that %s every screen shows the stored settings', async (_, save) => {
+])('after a save that %s, every screen shows the stored settings', async (_, save) => {
   const stored = { ...DEFAULT_APP_SETTING, preferredDateFormat: 'UK' as const }
   keepState(right(JSON.stringify(stored)), save)
   const { result } = renderHook(useAppSettings, null)
@@ -91,15 +91,18 @@ test.each([
   ['12', undefined, '0', 'PM'],
   ['09', undefined, '09', 'AM'],
   ['12', 'AM', '12', 'AM'],
-] as const)('the purge hour %s with the period %s shows as %s %s', (hour, period, shownHour, shownPeriod) => {
-  const shown = showScheduleTime({ hour, minute: '30', ...(period && { period }) })
-  expect(shown).toEqual({ hour: shownHour, minute: '30', period: shownPeriod })
-})
+] as const)(
+  'the purge hour %s with the period %s is shown as %s %s',
+  (hour, period, shownHour, shownPeriod) => {
+    const shown = showScheduleTime({ hour, minute: '30', ...(period && { period }) })
+    expect(shown).toEqual({ hour: shownHour, minute: '30', period: shownPeriod })
+  },
+)
 
 test.each([
   ['{"ada":{"c1":null,"c2":{"t1":{"enabledAutoUpdate":true}}}}', true],
   ['{"ada":[]}', false],
-])('the automatic updates of older versions, %s, are removed: %s', async (stored, isRemoved) => {
+])('the automatic updates stored by older versions, %s, are removed: %s', async (stored, isRemoved) => {
   const { asked } = keepState(right(stored))
   await removeSubscribedChannel()
   expect(asked.includes('removePersistentNamedState')).toBe(isRemoved)
