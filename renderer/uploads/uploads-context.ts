@@ -5,7 +5,7 @@ import type { BaseAppEvent } from '../../shared/core/events.ts'
 import type { UploadDesk } from './engine/upload-desk.ts'
 
 export interface Uploads extends UploadDesk {
-  /** "trackChange": a track delivers another build, or the files of its build are there now. */
+  /** "trackChange": a track delivers another build, or all files of its build have arrived. */
   events: BaseAppEvent<{ trackChange: null }>
 }
 

@@ -20,10 +20,10 @@ import { Button, ButtonVariant } from '../widgets/screen/screen.ts'
 import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
 
-/** A build may upload overnight, and the member still reads in the morning why it has failed. */
+/** The toast stays until it is closed: an upload that fails overnight is read in the morning. */
 const UNTIL_CLOSED_MS = DAY_MS
 
-/** Uploads go on whatever the member looks at, as long as they are signed in. */
+/** Keeps uploads running on every page for as long as the member is signed in. */
 export function UploadsProvider({ children }: { children: ReactNode }) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { userId } = useMember().user

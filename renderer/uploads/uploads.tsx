@@ -1,4 +1,4 @@
-/** From a folder on a desk to the build that a track delivers. */
+/** Uploads a folder of this machine and gives the build to a track. */
 import { ChannelDropArea, NewTrackUpload } from '../channels/places/places.ts'
 import { UploadOffer, UploadPart } from '../installation/installation.ts'
 import { fill } from '../page-shell/page-feature.tsx'

@@ -7,7 +7,7 @@ import { GameInstallationUploadingBuild, useBuildRecord } from '../../installati
 import { useUploadingBuildsByTrack } from '../../page-shell/shared-state/uploading-builds.ts'
 import type { UploadTask } from '../engine/upload-task.ts'
 
-/** In the middle of a track's card. */
+/** Fills the middle of a track's card during an upload. */
 export function TrackUploadProgress({ installation, isSmartBuild }: UploadPartProps) {
   const { track, destination } = installation
   const task = useUploadingBuildsByTrack<UploadTask>().data.get(track?.id ?? '')
@@ -20,7 +20,7 @@ export function TrackUploadProgress({ installation, isSmartBuild }: UploadPartPr
 
 const OTHERS_PAUSE_MS = 10_000
 
-/** Nobody tells this hub how far it is, or when it ends. So the card asks again and again, while it can be seen. */
+/** This hub gets no progress of a colleague's upload, so the card polls the build while the window has the focus. */
 function OthersUpload({ buildId }: { buildId: string | undefined }) {
   const queryClient = useQueryClient()
   useEffect(() => {

@@ -10,7 +10,7 @@ import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 
 const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
 
-/** The track's card shows the rest from here on, or the upload was cancelled and has left nothing. */
+/** From here on the track's card shows the upload, or the upload was cancelled and has left nothing. */
 const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
   failure
     ? !isRunning && explainUploadFailure(failure) === ''
@@ -19,14 +19,14 @@ const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
 interface StartingUploadProps {
   task: UploadTask
   isNewTrack: boolean
-  /** The member has read why it has failed, and closes it. */
+  /** Called when the member closes the dialog with the failure. */
   onFailure(): void
-  /** The member has read why it has failed, and wants to change what they have filled in. */
+  /** Called when the member wants to go back to the form and change it. */
   onBack(): void
   onClose(): void
 }
 
-/** Shows the upload until its track's card does, or until it has failed. */
+/** Shows the upload until its track's card takes over, or until it has failed. */
 export function StartingUpload({ task, isNewTrack, onFailure, onBack, onClose }: StartingUploadProps) {
   const state = useSyncExternalStore(task.subscribe, task.read)
   const { failure, isRunning, isCancelled } = state
@@ -45,13 +45,14 @@ export function StartingUpload({ task, isNewTrack, onFailure, onBack, onClose }:
     task.confirm()
     onBack()
   }
-  // The member need not wait until everything that was made for it is removed.
+  // The dialog closes at once. What the upload has made is removed in the background.
   function cancel() {
     task.cancel()
     onClose()
   }
   function findAction(): ComponentProps<typeof UploadFailedDialog>['action'] {
-    // The files are on their way all the same, or have arrived. No card shows an upload without a track.
+    // The upload goes on without a track, or has finished. Without a track no card shows it, so it can only be
+    // cancelled here.
     if (failure?.kind === 'HEAD_NOT_SET')
       return isRunning && !isCancelled ? { label: 'Cancel Upload', onClick: task.cancel } : undefined
     return { label: 'Back to Form', onClick: goBack }

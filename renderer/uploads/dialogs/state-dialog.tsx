@@ -18,15 +18,15 @@ import styles from './state-dialog.module.css'
 interface StateDialogProps {
   sign: ReactNode
   hasFailed?: boolean
-  /** Line breaks stay. */
+  /** Line breaks are kept. */
   text: string
   button?: ReactNode
-  /** Without it there is no button. */
+  /** Without it there is no close button. */
   onClose?: (() => void) | undefined
   otherButton?: ReactNode
 }
 
-/** A sign, a text, and as a rule at most one button. */
+/** An icon, a text and usually one button. */
 const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: StateDialogProps) => (
   <Dialog
     className={DialogStyles.narrow}
@@ -57,7 +57,7 @@ const StateDialog = ({ sign, hasFailed, text, button, onClose, otherButton }: St
 interface UploadFailedProps {
   text: string
   onClose(): void
-  /** What the member can do besides. */
+  /** A second button beside "Close". */
   action?: { label: string; onClick(): void } | undefined
 }
 

@@ -33,19 +33,19 @@ import type { Head } from './use-head.ts'
 interface UploadRequestProps {
   wish: UploadWish
   gameId: string
-  /** Of the page: a new track is made there. */
+  /** The channel of this page. A new track is added to it. */
   channelId: string
   onClose(): void
 }
 
-/** From a folder that was dropped or chosen to an upload that is under way. */
+/** Leads from a dropped or chosen folder to a running upload. */
 export function UploadRequest(props: UploadRequestProps) {
   const { wish, gameId, onClose } = props
   const platforms = usePlatforms()
   const hints = usePlatformHints(wish.folder)
   const head = useHead(gameId, wish.track)
 
-  // A page that comes back after a lost network reads them again, below the form that the member has begun.
+  // After a lost connection the page reads the platforms again. A form that is already open stays.
   const isUnread = platforms.data.length === 0
   if (hints === null || (isUnread && platforms.isFetching) || head === undefined) {
     const text = t('AppComponent.overview.uploadStateModal.preparing')
@@ -67,13 +67,13 @@ export function UploadRequest(props: UploadRequestProps) {
 }
 
 interface TakingItsPlaceProps {
-  /** What the track has besides. */
+  /** Says why the track is not free. */
   children: string
   onConfirm(): void
   onClose(): void
 }
 
-/** Nobody can tell from here whether another upload still runs: its hub may be gone for good. */
+/** Asks first, since this hub cannot know whether the other upload still runs. */
 const TakingItsPlace = ({ children, onConfirm, onClose }: TakingItsPlaceProps) => (
   <FormDialog
     isQuestion
@@ -86,7 +86,7 @@ const TakingItsPlace = ({ children, onConfirm, onClose }: TakingItsPlaceProps) =
   </FormDialog>
 )
 
-/** Null until the folder has been looked through. That ends with the dialog. */
+/** Null until the folder has been searched. Closing the dialog cancels the search. */
 function usePlatformHints(folder: string): readonly PlatformHint[] | 'no folder' | null {
   const [found, setFound] = useState<readonly PlatformHint[] | 'no folder' | null>(null)
   useEffect(() => {
@@ -121,9 +121,11 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
   const [started, setStarted] = useState<UploadTask | null>(null)
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { isBusy, run } = useTask()
-  /** Waits for a confirmation: a colleague has given the track another build since the form was opened. */
+  /**
+   * Set while the member is asked to confirm: a colleague has given the track another build since the form was opened.
+   */
   const [late, setLate] = useState<UploadChoice | null>(null)
-  /** As the form has shown it. */
+  /** The head that the form was opened with. */
   const [head] = useState(headNow)
   const [isSure, setIsSure] = useState(!head?.isComing)
   const place = { folder: wish.folder, placeId: wish.track?.id ?? channelId }
@@ -142,7 +144,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
     // If the track cannot be read, the upload itself reports why.
     if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
-    // A head without files is what the track waits for.
+    // If the head has no files yet, this upload fills it.
     else start({ ...choice, existingBuild: head?.buildToFill ?? choice.existingBuild })
   }
 

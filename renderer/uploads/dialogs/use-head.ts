@@ -15,7 +15,7 @@ function describeHead({
   return {
     build,
     isSmart: isSmartBuild(build),
-    /** Somebody brings its files just now. */
+    /** Somebody is uploading its files. */
     isComing,
     buildToFill: isComing || isThere ? undefined : build,
   }
@@ -23,8 +23,8 @@ function describeHead({
 export type Head = ReturnType<typeof describeHead>
 
 /**
- * What the track delivers now, as far as an upload is concerned: null for a track without a build, and when the backend
- * cannot tell. Undefined until it has answered, for which the track's card may still be waiting, too.
+ * The build that the track delivers now. Null for a track without a build, or if the backend cannot tell. Undefined
+ * while the request is still running.
  */
 export function useHead(gameId: string, track: Track | null): Head | null | undefined {
   const { namespace } = useMember()

@@ -7,7 +7,7 @@ import { GameInstallationNotFoundBuildUpload } from '../../installation/installa
 import type { UploadOfferProps } from '../../installation/installation.ts'
 import { useUploadWish } from './upload-wish.ts'
 
-/** For those who do not drag. */
+/** For members who do not drag and drop. */
 function BrowseOffer({ track, isDisabled = false }: { track: Track | null; isDisabled?: boolean }) {
   const { platform } = useAppVars().processInfo
   const [, setWish] = useUploadWish()
@@ -21,7 +21,7 @@ function BrowseOffer({ track, isDisabled = false }: { track: Track | null; isDis
   )
 }
 
-/** In the foot of a track that has no build. */
+/** In the footer of a track without a build. */
 export const TrackUploadOffer = ({ installation: { track }, isDisabled }: UploadOfferProps) =>
   track && <BrowseOffer track={track} isDisabled={isDisabled} />
 

@@ -30,7 +30,7 @@ function useMayDrop(): boolean {
   )
 }
 
-/** Receives what is dropped on a channel's page, and leads from there to the upload. */
+/** Takes folders that are dropped on a channel's page, and opens the upload dialog for them. */
 export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentProps<typeof ChannelDropArea>) {
   const canAddTrack = isPowerUser(useMember().user.roles)
   const mayDrop = useMayDrop() && !isDisabled
@@ -58,7 +58,7 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
 
   const readTracks = useEffectEvent(onUploadComplete)
   useEffect(() => uploads.events.subscribe('trackChange', () => readTracks()), [uploads])
-  // What was asked for on one page is not answered on the next.
+  // A dialog of one page must not open on the next.
   useWhenGone(() => setWish(null))
 
   return (

@@ -9,7 +9,7 @@ interface DropCaptionProps {
   canAddTrack: boolean
 }
 
-/** Colours the page under its cards, and says what comes of a drop. */
+/** Colours the page under its cards and says what a drop would do. */
 export const DropCaption = ({ isOverCard, canAddTrack }: DropCaptionProps) => (
   <div className={clsx(styles.caption, isOverCard && styles.overCard)}>
     <p className={clsx(isOverCard && styles.meant)}>{t('AppComponent.overview.uploadOverlay.title')}</p>

@@ -6,7 +6,7 @@ import { DropTargets } from '../../installation/installation.ts'
 import type { CardInstallation } from '../../installation/installation.ts'
 import { useDrag } from './upload-wish.ts'
 
-/** Lets the cards say that files are over them. What is dropped is heard by the page. */
+/** Lets each card report that files are dragged over it. The drop itself is handled by the page. */
 export function DropTargetsProvider({ children }: { children: ReactNode }) {
   const [drag, setDrag] = useDrag()
   const isActive = drag.isOverPage || drag.track !== null

@@ -13,9 +13,9 @@ import { uploads, UploadsProvider } from '../uploads.tsx'
 
 interface Start {
   platform?: 'linux' | 'darwin'
-  /** Of the files of the track's build. */
+  /** The state of the files of the track's build. */
   state?: BuildUploadState
-  /** The studio takes a second to tell of that build. */
+  /** The studio takes a second to return that build. */
   isSlow?: boolean
 }
 
@@ -47,18 +47,18 @@ async function startWithTrack(
     providers: [...providers, UploadsProvider],
   })
   await page.sees(isSlow ? 'Desktop' : 'First')
-  // The frame names the game as soon as the page knows all of it.
+  // The frame shows the game's name once the page has loaded everything about it.
   await page.sees('Comet')
   const main = [...document.querySelectorAll('main')].at(-1)!
 
-  /** Drags the folder over the page, then over its first card if need be, and lets it go there. */
+  /** Drags the folder over the page, or on to its first card, and drops it there. */
   async function drop(place: 'page' | 'card', folder = desk.folder) {
     send('dragenter', main, folder)
     await vi.waitFor(() => {
       send('dragover', main, folder)
       expect(document.body.textContent).toContain(HINT)
     }, patience)
-    // The layer of the card that hears what is over it.
+    // The part of the card that listens for dragged files.
     const target = place === 'page' ? main : main.querySelector('article > :last-child')!
     await vi.waitFor(() => {
       send('dragover', target, folder)
@@ -93,7 +93,7 @@ test.each<[Role, 'page' | 'card', string | null]>([
   ['developer', 'card', TRACK],
   ['user', 'card', TRACK],
   ['user', 'page', null],
-])('what a %s drops on the %s asks for the right track', async (role, place, expected) => {
+])('a %s who drops a folder on the %s is asked for the right track', async (role, place, expected) => {
   const { drop } = await startWithTrack(role)
   await drop(place)
   if (!expected) return expect(document.querySelector('[role=dialog]')).toBeNull()
@@ -113,7 +113,7 @@ test.each<[string, Parameters<typeof startWithTrack>, string]>([
   expect(document.body.textContent).not.toContain(HINT)
 })
 
-test('a track whose uploader has gone takes another build, beside the one that seems on its way', async () => {
+test('a track takes another build while its last upload seems to be stuck', async () => {
   const test = await startWithTrack('developer', { state: 'UPLOADING' })
   const { first, desktop, drop, press, sees, noUploadIsLeft } = test
   await drop('card')
@@ -125,7 +125,7 @@ test('a track whose uploader has gone takes another build, beside the one that s
   expect(first.content.state).toBe('UPLOADING')
 })
 
-test('whoever drops a folder before the card knows its build still hears that it is replaced', async () => {
+test('a folder that is dropped before the card knows its build still warns that the build will be replaced', async () => {
   const { clock, drop, sees } = await startWithTrack('developer', { isSlow: true })
   await drop('card')
   await sees('Preparing for Upload')
@@ -134,7 +134,7 @@ test('whoever drops a folder before the card knows its build still hears that it
 })
 
 test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
-  'a build that a colleague has given the track meanwhile is not replaced unasked, the one before being %s',
+  'a build that a colleague has just given the track is replaced only after a question, the one before being %s',
   async (state) => {
     const { studio, first, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer', {
       state,
@@ -153,7 +153,7 @@ test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
   },
 )
 
-test('where the tool for legacy builds does not run, a folder becomes a smart build', async () => {
+test('a folder becomes a smart build where the tool for legacy builds does not run', async () => {
   const { studio, drop, press, types, sees, noUploadIsLeft } = await startWithTrack('developer')
   await drop('page')
   await sees('Upload folder:')
@@ -166,7 +166,7 @@ test('where the tool for legacy builds does not run, a folder becomes a smart bu
   expect(isSmartBuild(studio.world.builds.at(-1)!)).toBe(true)
 })
 
-test('nobody uploads to a channel that a colleague has archived meanwhile', async () => {
+test('nothing is uploaded to a channel that a colleague has just archived', async () => {
   const { studio, desktop, drop, press, sees } = await startWithTrack('developer')
   await drop('card')
   await sees('You are about to replace the build from existing:')
@@ -180,7 +180,7 @@ test('nobody uploads to a channel that a colleague has archived meanwhile', asyn
   await vi.waitFor(() => expect(studio.world.versions).toHaveLength(2), patience)
 })
 
-test('an upload can be cancelled while the studio prepares it', async () => {
+test('an upload can be cancelled while the studio is creating the build', async () => {
   const test = await startWithTrack('developer')
   const { studio, clock, drop, press, sees, seesNot, noUploadIsLeft } = test
   await drop('card')
@@ -198,7 +198,7 @@ test('an upload can be cancelled while the studio prepares it', async () => {
   expect(studio.world.versions).toHaveLength(1)
 })
 
-test('nothing covers the hub while the files of an upload are on their way', async () => {
+test('no dialog stays open while the files are uploaded', async () => {
   const test = await startWithTrack('developer')
   const { studio, tool, drop, press, seesNot, noUploadIsLeft } = test
   await tool.order({ command: 'upload', afterFiles: 0, end: 'waits' })
@@ -212,7 +212,7 @@ test('nothing covers the hub while the files of an upload are on their way', asy
   expect(studio.world.builds).toHaveLength(1)
 })
 
-test('an upload that fails without a dialog names the reason, and shows all that its tool has said', async () => {
+test('an upload that fails without a dialog shows the reason, and the whole log on request', async () => {
   const { tool, drop, press, sees, seesNot, noUploadIsLeft } = await startWithTrack('developer')
   const print = 'Reading Level1.pak\nLevel1.pak needs another key.\n'
   await tool.order({ command: 'upload', afterFiles: 1, end: 1, print })
@@ -227,7 +227,7 @@ test('an upload that fails without a dialog names the reason, and shows all that
   await noUploadIsLeft()
 })
 
-test('a refused upload leads back to its form, where only the name of the version has to change', async () => {
+test('"Back to Form" after a refused upload keeps everything that was filled in', async () => {
   const test = await startWithTrack('developer')
   const { studio, first, desktop, drop, press, types, find, sees, noUploadIsLeft } = test
   await drop('card')
@@ -249,7 +249,7 @@ test('a refused upload leads back to its form, where only the name of the versio
   expect(document.querySelector('[role=log]')?.textContent ?? '').toBe('')
 })
 
-test('who brings a folder again after its upload was refused finds the form as they have filled it in', async () => {
+test('dropping a folder again after its upload was refused restores the form', async () => {
   const test = await startWithTrack('developer')
   const { studio, first, desktop, drop, press, types, find, sees, seesNot, noUploadIsLeft } = test
   const taken = studio.world.versions[0]!.version_string

@@ -1,4 +1,4 @@
-/** What the member drags over a channel's page, and the folder that they have given it. */
+/** What the member drags over a channel's page, and the folder that they have dropped or chosen. */
 import { atom, useAtom } from 'jotai'
 
 import type { Track } from '../../../shared/api/tracks/records.ts'
@@ -6,7 +6,7 @@ import type { UploadForm } from '../form/upload-choice.ts'
 
 export interface UploadWish {
   folder: string
-  /** Null for a new one. */
+  /** Null for a new track. */
   track: Track | null
 }
 
@@ -15,18 +15,18 @@ export const useUploadWish = () => useAtom(wishAtom)
 
 interface RefusedUpload {
   folder: string
-  /** The track, or the channel that was to get a new one. */
+  /** The id of the track, or of the channel for a new track. */
   placeId: string
   form: UploadForm
 }
 
-/** Whoever brings the same folder to the same place again goes on with what they have filled in. */
+/** Restores the form when the member brings the same folder to the same place again. */
 const refusedAtom = atom<RefusedUpload | null>(null)
 export const useRefusedUpload = () => useAtom(refusedAtom)
 
 export interface Drag {
   isOverPage: boolean
-  /** Over whose card. */
+  /** The track whose card the files are over. */
   track: Track | null
 }
 export const NO_DRAG: Drag = { isOverPage: false, track: null }

@@ -1,16 +1,16 @@
 import { useEffect, useEffectEvent } from 'react'
 
 interface FileDrag {
-  /** Again and again, as long as files are over the element. */
+  /** Called repeatedly while files are over the element. */
   onOver(): void
   onLeave(): void
-  /** The first of them. */
+  /** Gets only the first file of a drop. */
   onDrop(file: File): void
 }
 
 const holdsFiles = (data: DataTransfer | null) => data?.types.includes('Files') ?? false
 
-/** Follows files from the desktop that are dragged over an element. None are, as long as there is no element. */
+/** Follows files that are dragged from the desktop over an element. Does nothing while the element is null. */
 export function useFileDrag(element: HTMLElement | null, { onOver, onLeave, onDrop }: FileDrag): void {
   const over = useEffectEvent(onOver)
   const leave = useEffectEvent(onLeave)
@@ -20,7 +20,7 @@ export function useFileDrag(element: HTMLElement | null, { onOver, onLeave, onDr
     if (!element) return
     const stopper = new AbortController()
     const { signal } = stopper
-    // Each element inside tells of its own entering and leaving, the next one's entering first.
+    // Every child fires its own dragenter and dragleave, and the next child's dragenter comes first. So we count.
     let entered = 0
     function count(next: number) {
       const hasLeft = entered > 0 && next === 0
@@ -31,7 +31,7 @@ export function useFileDrag(element: HTMLElement | null, { onOver, onLeave, onDr
       element.addEventListener(
         name,
         (event) => {
-          // The browser would open the file in place of the hub.
+          // Otherwise the browser would open the file in place of the hub.
           event.preventDefault()
           act(event)
         },
@@ -46,7 +46,7 @@ export function useFileDrag(element: HTMLElement | null, { onOver, onLeave, onDr
       const file = holdsFiles(dataTransfer) && dataTransfer?.files[0]
       if (file) drop(file)
     })
-    // What is dropped, or let go of, does not leave by itself.
+    // No dragleave follows after a drop or after the mouse button is released.
     for (const name of ['drop', 'mouseup']) document.addEventListener(name, () => count(0), { signal })
     return () => {
       stopper.abort()

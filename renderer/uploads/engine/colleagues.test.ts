@@ -6,7 +6,7 @@ import { patience, startUploads } from '../testing/upload-desk-test.ts'
 
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
-/** An upload whose files are on their way, and whose build its track delivers already. */
+/** Starts an upload whose files are still being sent, while its track already delivers the build. */
 async function startUnderWay(how: 'to a new track' | 'to a known track' = 'to a known track') {
   const uploads = await startUploads()
   const { studio, tool, openPage, input, channel, build } = uploads
@@ -24,9 +24,9 @@ async function startUnderWay(how: 'to a new track' | 'to a known track' = 'to a 
   return { ...uploads, first, second, desktop, task, own, heads }
 }
 
-test('what colleagues have put beside a cancelled upload stays', async () => {
+test('cancelling an upload keeps what colleagues have added beside it', async () => {
   const { studio, comet, first, task, own, track, versions } = await startUnderWay('to a new track')
-  // No track delivers it, so the studio itself would let it go with its version.
+  // No track delivers this build, so the studio would delete it together with its version.
   const theirs = comet.version('2.0').build({ platform: 'linux', name: 'Theirs' })
   track('Desktop')!.builds.unshift({ build_id: first.id, track_id: '', time: studio.world.time() })
   task.cancel()
@@ -37,7 +37,7 @@ test('what colleagues have put beside a cancelled upload stays', async () => {
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
 })
 
-test('a track whose last build was deleted meanwhile gets the one before it', async () => {
+test('a track whose previous build was deleted gets the one before it', async () => {
   const { studio, desktop, first, second, task, heads } = await startUnderWay()
   // The studio still lists the deleted build in the track's history.
   studio.world.builds = studio.world.builds.filter(({ id }) => id !== second.id)
@@ -46,7 +46,7 @@ test('a track whose last build was deleted meanwhile gets the one before it', as
   expect([heads()[0], desktop.row.builds.length]).toEqual([first.id, 3])
 })
 
-test('nobody delivers half a build, not even a track that has got a copy of it', async () => {
+test('no track keeps delivering a cancelled build, not even one to which it was copied', async () => {
   const { studio, channel, second, own, task, heads } = await startUnderWay()
   const copy = channel.track('Copy')
   copy.add({ id: own.id, row: own } as never)
@@ -58,7 +58,7 @@ test('nobody delivers half a build, not even a track that has got a copy of it',
   expect([heads()[0], copy.row.builds[0]!.build_id]).toEqual([second.id, second.id])
 })
 
-test('a build that somebody is uploading takes no other files, and an empty one says anew of which kind it is', async () => {
+test('a build that somebody is uploading refuses other files, and the kind of an empty build is read again', async () => {
   const { studio, openPage, input, build } = await startUploads()
   const coming = build({ empty: true, content: { state: 'UPLOADING' } })
   const page = openPage()
@@ -73,7 +73,7 @@ test('a build that somebody is uploading takes no other files, and an empty one 
   expect(studio.world.contents.get(empty.id)?.state).toBe('AVAILABLE')
 })
 
-test('a build that a colleague has completed meanwhile keeps its files when an upload to it is cancelled', async () => {
+test('cancelling an upload keeps the files of a build that a colleague has just completed', async () => {
   const { studio, tool, openPage, input, channel, build } = await startUploads()
   const empty = build({ smart: true, empty: true })
   const { row } = channel.track('Desktop', empty)
@@ -88,7 +88,7 @@ test('a build that a colleague has completed meanwhile keeps its files when an u
   expect(studio.world.contents.get(empty.id)?.state).toBe('AVAILABLE')
 })
 
-test('the studio may take hours to take in what was sent, also for a page that is loaded anew', async () => {
+test('the studio may take hours to process the files, also after the page reloads', async () => {
   const { studio, openPage, input, waits, track } = await startUploads({ speed: 5000 })
   const stop = studio.faults.every('GET */builds/*/status', {
     status: 200,
@@ -107,7 +107,7 @@ test('the studio may take hours to take in what was sent, also for a page that i
   expect(track('Desktop')!.builds).toHaveLength(1)
 })
 
-test('two versions without a name may begin in one second', async () => {
+test('two versions without a name can be created in the same second', async () => {
   const { openPage, input, versions } = await startUploads()
   vi.spyOn(Date, 'now').mockReturnValue(Date.UTC(2027, 0, 1, 16, 28, 26))
   const page = openPage()

@@ -4,7 +4,7 @@ import { FILES, patience, startUploads } from '../testing/upload-desk-test.ts'
 
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
-/** Pages end with each of their requests in turn, which the studio gets or does not. */
+/** Ends a page at each of its requests in turn, once with the request sent and once without. */
 test.each([
   ['to a new track, by a page that is gone', true, false],
   ['to a track that has a build, by a page that is gone', false, false],
@@ -37,7 +37,7 @@ test.each([
     expect([name, ...made]).toEqual([name, ...(isWhole ? (isNew ? [1, 1, 1] : [0, 0, 1]) : [0, 0, 0])])
     if (isWhole) expect(files).toEqual(FILES)
     else expect(desktop.row.builds[0]!.build_id).toBe(first.id)
-    // The next one begins as this one did.
+    // Puts the studio back for the next run.
     if (!isNew) {
       world.builds = [first.row]
       desktop.row.builds = desktop.row.builds.filter(({ build_id }) => build_id === first.id)
@@ -49,7 +49,7 @@ test.each([
   }
 })
 
-test('an empty build leaves the track that it was brought to, whenever its hub ends', async () => {
+test('an empty build leaves the track that it was given to, whenever the hub ends', async () => {
   const { tool, openPage, input, channel, build, noneIsKept } = await startUploads({ speed: 500 })
   const first = build({ name: 'First' })
 

@@ -1,7 +1,7 @@
 import { t } from '../../texts/texts.ts'
 import type { Remains, UploadFailure } from './upload-records.ts'
 
-/** May hold a "<br/>". Empty for what the member has wanted. */
+/** May contain "<br/>". Empty when the member has cancelled the upload. */
 function describeKind(failure: UploadFailure): string {
   switch (failure.kind) {
     case 'CREATE_GAME_VERSION_FAILED':
@@ -45,25 +45,25 @@ function tellOfBuild(failure: UploadFailure): string {
   return 'remains' in failure && failure.remains ? REMAINS[failure.remains] : ''
 }
 
-/** With all that the tool has said, for a dialog. */
+/** The long form for a dialog, with the whole log of the tool. */
 export function explainUploadFailure(failure: UploadFailure): string {
   const log = failure.kind === 'UPLOAD_ERROR' ? failure.log : ''
   const text = log || describeKind(failure).replaceAll('<br/>', '\n')
   return [text, tellOfBuild(failure)].filter(Boolean).join('\n')
 }
 
-/** The time before each piece of what the tool for plain builds says. */
+/** The timestamp before each line of the tool for plain builds. */
 const TIME = /^\[[^\]]*\] /
 
 const linesOf = (failure: UploadFailure): string[] =>
   failure.kind === 'UPLOAD_ERROR' ? failure.log.split('\n').filter((line) => line.trim() !== '') : []
 
-/** The tool has said more than the one line that `describeUploadFailure` shows. */
+/** True if the log has more than the one line that `describeUploadFailure` shows. */
 export const hasLongLog = (failure: UploadFailure): boolean => linesOf(failure).length > 1
 
 /**
- * In one line, with the last one of the tool's log, which gives the reason. Empty for an upload that the member has
- * cancelled and that has left nothing.
+ * One line, with the last line of the tool's log, which gives the reason. Empty for a cancelled upload that has left
+ * nothing.
  */
 export function describeUploadFailure(failure: UploadFailure): string {
   const reason = linesOf(failure).at(-1)?.replace(TIME, '').trim()

@@ -1,4 +1,4 @@
-/** For which platforms a folder can be uploaded, and what starts the game on each. */
+/** Finds out for which platforms a folder can be uploaded, and which executable starts the game on each. */
 import type { GamePlatformName } from '../../../shared/api/builds/build-target.ts'
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -17,7 +17,7 @@ const report = reportTo('[uploads] / platformHints')
 
 type Answer = Awaited<ReturnType<typeof commonUploadManagerProxy.grabQueryPlatformHints>>
 
-/** Looks through the folder. A cancelled query answers null. */
+/** Searches the folder. Resolves to null when cancelled. */
 export function queryPlatformHints(dirPath: string): { promise: Promise<Answer>; cancel(): void } {
   const queryId = commonUploadManagerProxy.initiateQueryPlatformHints({ dirPath })
   async function grab(): Promise<Answer> {
@@ -43,7 +43,7 @@ export function matchChannelWithPlatformHints(
   return platform && hint ? { platform, hint } : null
 }
 
-/** In the order of the hints. A platform that comes in several architectures is there with each of them. */
+/** Keeps the order of the hints. A platform with several architectures gives one pair for each. */
 export const pairHintsToPlatforms = (
   hints: readonly PlatformHint[],
   platforms: readonly Platform[],
@@ -52,13 +52,13 @@ export const pairHintsToPlatforms = (
     platforms.filter(({ name }) => name === hint.platform).map((platform) => ({ hint, platform })),
   )
 
-/** A server is seldom what the member has just built. */
+/** Prefers the game to its server, which is rarely what a member wants to upload. */
 export const choosePlatform = (pairs: readonly PlatformPair[]): PlatformPair | null => {
   const withFiles = pairs.filter(({ hint }) => hint.filePaths.length > 0)
   return withFiles.find(({ hint }) => !hint.platform.endsWith('-server')) ?? withFiles[0] ?? pairs[0] ?? null
 }
 
-/** On Linux a program may have any name. */
+/** Linux executables need no file extension. */
 const isPlatformEntryPointPathValid = (entryPoint: string, platform: GamePlatformName): boolean =>
   platform === 'linux' ||
   platform === 'linux-server' ||

@@ -1,6 +1,6 @@
 /**
- * From a folder on this machine to the build that a track delivers. The files take the longest, so the track gets its
- * build as soon as they are on their way; what comes to nothing is taken back.
+ * Uploads a folder of this machine and makes the build the head of a track. Sending the files takes longest, so the
+ * track gets the build as soon as the transfer has begun. If the upload fails, everything is taken back.
  */
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -15,10 +15,10 @@ import type { BegunUpload, UploadFailure, UploadInput, UploadState, UploadTools 
 
 const { _2_binaryUpload, _3_channelProcessing, _4_binaryUploadReadinessAwait } = UploadStageNames
 
-/** For how long the studio may say nothing of the files of a complete upload. */
+/** How long the studio may report no files after all of them were sent. */
 const READY_PATIENCE_MS = 60_000
 
-/** What the page before has asked for last may only arrive now. */
+/** The last request of the page before the reload may reach the studio this late. */
 const LATE_ANSWER_MS = 10_000
 
 const followingOf = ({ clock, signal, change }: UploadTools) => ({
@@ -55,7 +55,7 @@ async function deliver(upload: BegunUpload, tools: UploadTools): Promise<BegunUp
   tools.change({
     stage: _4_binaryUploadReadinessAwait,
     trackId: track.is === 'wanted' ? null : track.trackId,
-    // The files may take hours, and their build can be given to a track by hand.
+    // Shown at once: the files may take hours, and the member can give the build to a track by hand.
     failure: isWithoutTrack(delivered) ? { kind: 'HEAD_NOT_SET', isBuildThere: false } : null,
   })
   return delivered
@@ -73,7 +73,7 @@ async function awaitArrival(upload: BegunUpload, tool: ToolUpload, tools: Upload
     await keep({ ...upload, areSent })
     change({ areSent })
   }
-  // An upload may have ended while the page was reloaded. Then only the studio can tell how.
+  // An upload may have ended while the page was reloading. Then only the studio knows how.
   const patienceMs = areSent || !end ? READY_PATIENCE_MS : 0
   const patience = { clock, signal, patienceMs, areSent }
   const arrival = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, patience)
@@ -84,7 +84,7 @@ async function awaitArrival(upload: BegunUpload, tool: ToolUpload, tools: Upload
 
 interface Transfer {
   tool: ToolUpload
-  /** The files are sent or on their way. Otherwise the build must not become a track's head. */
+  /** The files are sent or being sent. Otherwise the build must not become a track's head. */
   isRunning: boolean
 }
 
@@ -97,7 +97,7 @@ async function finishUpload(
   let upload = isDelivered ? await deliver(begun, tools) : begun
   const outcome = await awaitArrival(upload, tool, tools)
   if (outcome === 'arrived') {
-    // The studio could not be reached when the new track was to be made.
+    // The studio was out of reach when the new track should have been created, so we try again.
     if (!isDelivered || upload.track.is === 'wanted') upload = await deliver(upload, tools)
     const isMissing = isWithoutTrack(upload) && !(await isDeliveredAfterAll(upload, tools))
     return isMissing ? { kind: 'HEAD_NOT_SET', isBuildThere: true } : null
@@ -118,7 +118,7 @@ export async function runUpload(input: UploadInput, tools: UploadTools): Promise
   tools.change({ stage: _2_binaryUpload })
   const tool = await beginTransfer(input, upload, tools)
   if (isLeft(tool)) {
-    // A version that stayed would refuse its own name to the next try.
+    // If the version stayed, the next attempt could not use its name.
     const remains = upload.target.made === 'nothing' ? 'nothing' : await takeBack(upload, tools)
     return { kind: 'UPLOAD_NOT_STARTED', remains }
   }
@@ -127,7 +127,7 @@ export async function runUpload(input: UploadInput, tools: UploadTools): Promise
   return finishUpload(begun, { tool: tool.right, isRunning: true }, tools)
 }
 
-/** Goes on with an upload that another page has begun. */
+/** Continues an upload that was started before the page reloaded. */
 export async function resumeUpload(begun: BegunUpload, tools: UploadTools): Promise<UploadFailure | null> {
   const { uploadId, track } = begun
   if (!uploadId || (track.is === 'wanted' && track.before)) await sleep(LATE_ANSWER_MS, tools.clock)

@@ -1,4 +1,4 @@
-/** One upload of the maker's tool, as the page follows it. */
+/** Follows one upload of the maker's tool from the page. */
 import { repeat, sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
@@ -15,12 +15,12 @@ import { commonUploadManagerProxy } from '../../foundation/proxies/proxies.ts'
 const PROGRESS_PAUSE_MS = 250
 const ANSWER_PATIENCE_MS = 2000
 
-/** What the tool tells the hub, perhaps behind the time: a record in JSON. */
+/** A line of JSON that the tool prints for the hub, perhaps after a timestamp. */
 const RECORD = /^(\[[^\]]*\] )?\{.*\}$/
 
-/** Collects what the tool says. It may speak before anybody knows the upload's id. */
+/** Collects the tool's output. It may start before the upload's id is known. */
 function makeOutput() {
-  // Hours of output are many pieces, and joined only if somebody wants to read them.
+  // Hours of output are many pieces. They are joined only when the log is read.
   const pieces: { id: string; data: string }[] = []
   let own: string | null = null
   const listen = (piece: { id: string; data: string }) => {
@@ -40,11 +40,11 @@ function makeOutput() {
 
 export interface ToolUpload {
   id: string
-  /** Null when the hub knows nothing of it any more. */
+  /** Null if the main process no longer knows the upload. */
   ended: Promise<Result<CommonUploadResult, CommonUploadResult> | null>
-  /** What it has said to people since the page follows it. */
+  /** The output since the page follows the upload, without the lines for the hub. */
   readLog(): string
-  /** For one that another page has begun. */
+  /** Tells whether an upload from before a reload still runs. */
   isRunning(): Promise<boolean>
 }
 
@@ -69,14 +69,14 @@ function follow(id: string, output: ReturnType<typeof makeOutput>, following: Fo
   ]
   void readProgress()
   signal.addEventListener('abort', cancel)
-  // A signal that was raised meanwhile calls nobody any more.
+  // An aborted signal fires no event any more.
   if (signal.aborted) cancel()
   const ended = commonUploadManagerProxy.awaitOn(id).finally(() => stops.forEach((stop) => stop()))
   return {
     id,
     ended,
     readLog: output.read,
-    // The hub tells at once of the end of an upload that it does not know.
+    // For an unknown upload `ended` resolves at once, so no answer means that it runs.
     isRunning: () =>
       Promise.race([ended.then(() => false), sleep(ANSWER_PATIENCE_MS, clock).then(() => true)]),
   }
@@ -98,6 +98,6 @@ export async function startToolUpload(
   }
 }
 
-/** For an upload that has outlived the page which began it. */
+/** Follows an upload that was started before the page reloaded. */
 export const findToolUpload = (id: string, following: Following): ToolUpload =>
   follow(id, makeOutput(), following)

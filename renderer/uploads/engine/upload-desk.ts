@@ -1,4 +1,4 @@
-/** All uploads of the member who is signed in. */
+/** Runs all uploads of the signed-in member. */
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { list } from '../../../shared/core/codec.ts'
@@ -16,7 +16,10 @@ import type { UploadTask } from './upload-task.ts'
 
 const keptUploads = keptByMember('running-uploads', list(BegunUploadCodec))
 
-/** What the next page needs to find the uploads again, and the next start of the hub to take back what was cut off. */
+/**
+ * Records on disk. With them the page finds its uploads after a reload, and the next start of the hub takes back those
+ * that were cut off.
+ */
 function makeNotes(userId: string) {
   const loaded = keptUploads.load(userId).then((begun) => new Set(begun))
 
@@ -27,9 +30,9 @@ function makeNotes(userId: string) {
   }
   return {
     read: async () => [...(await loaded)],
-    /** False also once another upload brings the files of the same build. */
+    /** Also false once another upload fills the same build. */
     has: async (upload: BegunUpload) => (await loaded).has(upload),
-    /** In place of the upload's last note, and of what is left of an earlier upload to the same build. */
+    /** Replaces the upload's last record, and the record of an earlier upload to the same build. */
     keep: (upload: BegunUpload, last: BegunUpload | undefined) =>
       change((notes) => {
         for (const note of notes) {
@@ -43,18 +46,21 @@ function makeNotes(userId: string) {
 
 const report = reportTo('[uploads] / run')
 
-/** Until a studio that could not be reached is tried again. */
+/** Pause before another attempt when the studio could not be reached. */
 const REPEAT_MS = 15_000
 
 interface DeskOptions extends Caller {
   userId: string
   clock?: Clock
-  /** The cards of tracks show their uploads. One that no track shows goes by its build. */
+  /** Shows the upload on its track's card. Without a track, the build's id takes the place of `trackId`. */
   show(trackId: string, task: UploadTask): void
   hide(trackId: string): void
-  /** A track delivers the build, or does so no more, or has all of its files now. Null when any build may have changed. */
+  /**
+   * Called when a track starts or stops delivering the build, or when all files have arrived. Null when any build may
+   * have changed.
+   */
   onTrackChange(buildId: string | null): void
-  /** That the member has not read yet. */
+  /** Called for a failure that the member has not seen in a dialog. */
   onFailure(failure: UploadFailure): void
 }
 
@@ -62,9 +68,9 @@ export type UploadDesk = ReturnType<typeof makeUploadDesk>
 
 export function makeUploadDesk(options: DeskOptions) {
   const { userId, clock = systemClock, show, hide, onTrackChange, onFailure } = options
-  /** With the build that gets the files, once it is known. */
+  /** Each upload, with a function that returns the id of its build once that is known. */
   const running = new Map<UploadTask, () => string | undefined>()
-  /** Builds whose last upload is being taken back just now. */
+  /** Builds whose last upload is being taken back. */
   const takenBack = new Set<string>()
   const notes = makeNotes(userId)
   let resumed: Promise<void> | null = null
@@ -73,9 +79,9 @@ export function makeUploadDesk(options: DeskOptions) {
 
   interface Followed {
     trackId: string | null
-    /** The build that was there before, if it gets the files. */
+    /** The existing build that gets the files, if there is one. */
     buildId?: string | undefined
-    /** What another page has begun. */
+    /** The record of an upload from before the reload. */
     upload?: BegunUpload
     run(tools: UploadTools): Promise<UploadFailure | null>
   }
@@ -88,7 +94,7 @@ export function makeUploadDesk(options: DeskOptions) {
       return notes.keep(begun, last)
     }
     const tellOfTrack = () => onTrackChange(kept?.target.buildId ?? null)
-    /** The main process has failed. A card or dialog that waits for the end must not do so for ever. */
+    /** The main process has failed. Without a result, a card or dialog would wait for ever. */
     function giveUp(error: unknown): UploadFailure {
       report(error)
       return { kind: 'UPLOAD_ERROR', log: '', remains: kept ? 'everything' : 'nothing' }
@@ -116,9 +122,9 @@ export function makeUploadDesk(options: DeskOptions) {
     return task
   }
 
-  /** Gives what the member hears of it. */
+  /** Updates the records and returns the failure that the member is shown. */
   async function settle(failure: UploadFailure | null, begun?: BegunUpload): Promise<UploadFailure | null> {
-    // Without its member nothing could be taken back. It will be when they sign in again, and nobody is told now.
+    // After a log-out nothing can be taken back. That happens at the next login, and no error is shown now.
     if (!(await apiAsyncParam.getSessionFn())) return failure && { kind: 'CANCELLED', remains: 'nothing' }
     if (!begun) return failure
     if (failure && 'remains' in failure && failure.remains === 'everything')
@@ -128,14 +134,17 @@ export function makeUploadDesk(options: DeskOptions) {
     return failure
   }
 
-  /** Until then a track may deliver half a build. Nobody needs to wait for it, and the next start of the hub goes on. */
+  /**
+   * Retries until the studio can be reached. Until then a track may deliver half a build. Not awaited; if the hub
+   * quits, its next start continues.
+   */
   async function takeBackLater(upload: BegunUpload): Promise<void> {
     const { buildId } = upload.target
     let remains: Remains = 'everything'
     while (remains === 'everything') {
       await sleep(REPEAT_MS, clock)
       if (!(await apiAsyncParam.getSessionFn()) || !(await notes.has(upload))) return
-      // The next upload to the build may have begun, and its files would go, too.
+      // Another upload may be filling the build by now, and would lose its files.
       if (isFilled(buildId)) continue
       takenBack.add(buildId)
       remains = await takeBackUnlessThere(upload, { apiAsyncParam, clock }).finally(() =>
@@ -153,14 +162,16 @@ export function makeUploadDesk(options: DeskOptions) {
   return {
     isBusy,
     isAnyRunning: () => running.size > 0,
-    /** Null while another upload goes to the same track or build: whichever were cancelled would take the other's files. */
+    /**
+     * Null while another upload goes to the same track or build: cancelling one would delete the files of the other.
+     */
     start(input: UploadInput): UploadTask | null {
       const { channelDirective, existingBuild } = input
       const trackId = channelDirective.type === 'existing' ? channelDirective.data.id : null
       if ((trackId && isBusy(trackId)) || (existingBuild && isFilled(existingBuild.id))) return null
       return follow({ trackId, buildId: existingBuild?.id, run: (tools) => runUpload(input, tools) })
     },
-    /** Goes on with what an earlier page has begun, once. */
+    /** Continues the uploads from before the reload. Further calls do nothing. */
     resume(): Promise<void> {
       resumed ??= notes.read().then((begun) => {
         for (const upload of begun) {

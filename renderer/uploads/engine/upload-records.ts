@@ -1,4 +1,4 @@
-/** What an upload is made of, what is kept of it over a reload of the page, and how it can end. */
+/** The records of an upload: what the member has chosen, what is stored for a reload, and how it can end. */
 import type { Platform } from '../../../shared/api/builds/records.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -25,7 +25,7 @@ import type { VersionCreationFailure } from '../../page-shell/data/replies/new-v
 
 export type UploadKind = NameOf<typeof CommonUploadBackendEnum>
 
-/** A build that is there already, without files. */
+/** An existing build without files. */
 export interface EmptyBuild {
   id: string
   game_version_id: string
@@ -47,15 +47,15 @@ export interface UploadInput {
   platform: Pick<Platform, 'id' | 'name' | 'architecture'>
   uploadBackendType: UploadKind
   channelDirective: ChannelDirective
-  /** Of a new version. A blank one gets the time as its name. */
+  /** Name of a new version. Without one it is named after the time. */
   versionString: string
-  /** Of a new build; may be blank. */
+  /** Name of a new build; may be blank. */
   buildNameString: string
-  /** The version that gets a new build. */
+  /** The existing version to which a new build is added. */
   versionId?: string | undefined
-  /** The build that gets the files, so that neither a version nor a build is made. */
+  /** The existing build that gets the files. Then neither a version nor a build is created. */
   existingBuild?: EmptyBuild | undefined
-  /** Handed to the tool, and never kept. */
+  /** Passed to the tool, and never stored. */
   encryptionKey?: string | undefined
 }
 
@@ -69,26 +69,26 @@ export const UploadStageNames = Enum(
 )
 type UploadStageName = NameOf<typeof UploadStageNames>
 
-/** The build that gets the files, and what was made for it. */
+/** The build that gets the files, and what was created for it. */
 const UploadTargetCodec = record({
   namespace: text,
   gameId: text,
   type: nameOf(CommonUploadBackendEnum),
   buildId: text,
-  /** Empty until the new version is known to be there. */
+  /** Empty until the new version is known to exist. */
   versionId: text,
   made: oneOf('version and build', 'build', 'nothing'),
 })
 export type UploadTarget = TypeOf<typeof UploadTargetCodec>
 
 /**
- * An upload that has made something in the studio, or is about to: all that it takes to go on with it, or to take it
- * back. `before` lists the records that had the same name already.
+ * An upload that has created something in the studio, or is about to: everything that is needed to continue it or to
+ * take it back. `before` lists the ids of records that already had the same name.
  */
 export const BegunUploadCodec = record({
-  /** Null until the tool has begun. */
+  /** Null until the tool has started. */
   uploadId: nullable(text),
-  /** All files, so the studio has only to take them in. */
+  /** All files were sent; the studio only has to process them. */
   areSent: optional(boolean),
   target: UploadTargetCodec,
   newVersion: optional(record({ name: text, before: list(text) })),
@@ -100,14 +100,14 @@ export const BegunUploadCodec = record({
       platformId: number,
       before: optional(list(text)),
     }),
-    /** `isHead`: it was found to deliver the build already. When it does so no more, somebody has replaced that. */
+    /** `isHead`: the track already delivered the build. If it no longer does, a colleague has replaced the build. */
     record({ is: literal('chosen'), trackId: text, isHead: optional(boolean) }),
     record({ is: literal('made'), trackId: text }),
-    /** The build is its head now. */
+    /** The build is the track's head now. */
     record({ is: literal('changed'), trackId: text, headBefore: nullable(text) }),
     /**
-     * The build gets its files all the same, but the track was not changed as far as the hub knows. `headBefore` is set
-     * once the change was asked for: if only the answer got lost, the track does deliver the build.
+     * The track was not changed as far as the hub knows; the upload goes on without it. `headBefore` is set once the
+     * change was requested: if only the answer got lost, the track does deliver the build.
      */
     record({
       is: literal('refused'),
@@ -120,32 +120,32 @@ export const BegunUploadCodec = record({
 export type BegunUpload = TypeOf<typeof BegunUploadCodec>
 
 /**
- * What an upload that has failed leaves in the studio: the build as head of a track that had no other, a build without
- * files, or everything until the studio can be reached again.
+ * What a failed upload leaves in the studio. "head": the track had no other build and keeps this one. "everything":
+ * until the studio can be reached again.
  */
 export type Remains = 'nothing' | 'head' | 'empty build' | 'everything'
 
 export type UploadFailure =
   | (VersionCreationFailure & { remains?: Remains })
-  /** Somebody else has brought the files of the empty build meanwhile, or is bringing them. */
+  /** A colleague has uploaded the files of the empty build, or is uploading them. */
   | { kind: 'BUILD_IS_FULL' }
   | { kind: 'BUILD_IS_COMING' }
   | { kind: 'UPLOAD_NOT_STARTED'; remains: Remains }
-  /** Told while the files are still on their way, and again when they are there. */
+  /** Reported while the files are still being sent, and again when they have arrived. */
   | { kind: 'HEAD_NOT_SET'; isBuildThere: boolean }
-  /** The log is what the tool has said, as far as it was meant for people. */
+  /** `log` is the tool's output without the lines for the hub. */
   | { kind: 'UPLOAD_ERROR'; log: string; remains: Remains }
   | { kind: 'BUILD_NOT_READY'; remains: Remains }
   | { kind: 'CANCELLED'; remains: Remains }
 
 export interface UploadState {
   stage: UploadStageName
-  /** Null until the tool has told of some. */
+  /** Null until the tool reports some. */
   progress: UploadProgress | null
-  /** The track whose card shows the upload. A new one is not known before the fourth stage. */
+  /** The track whose card shows the upload. Null for a new track until the fourth stage. */
   trackId: string | null
   isRunning: boolean
-  /** All files. What is left to do, the studio does by itself. */
+  /** All files were sent; the studio does the rest by itself. */
   areSent: boolean
   isCancelled: boolean
   failure: UploadFailure | null
@@ -153,9 +153,9 @@ export interface UploadState {
 
 export interface UploadTools extends Caller {
   clock: Clock
-  /** Cancels the upload. */
+  /** Aborted when the member cancels the upload. */
   signal: AbortSignal
   change(state: Partial<UploadState>): void
-  /** Notes how far the upload is, for a page that reloads. Each step in the studio waits for its note. */
+  /** Stores how far the upload is, for a reload. Await it before the next request to the studio. */
   keep(upload: BegunUpload): Promise<unknown>
 }

@@ -2,18 +2,20 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { UploadStageNames } from './upload-records.ts'
 import type { UploadFailure, UploadState, UploadTools } from './upload-records.ts'
 
-/** One upload, for whoever shows it. It goes on whether or not anybody does. */
+/** One upload, for a card or dialog to show. It runs whether or not it is shown. */
 export interface UploadTask {
   read(): UploadState
   subscribe(listener: () => void): Unsubscribe
   cancel(): void
-  /** Null when the build has arrived. What had to be taken back is gone by then. */
+  /** Null when the build has arrived. Resolves after everything else was taken back. */
   ended: Promise<UploadFailure | null>
-  /** For a dialog that tells how the upload ends, as long as it is there. Returns its stop. */
+  /** Called by a dialog that will show how the upload ends. Returns a function to call when the dialog goes. */
   watch(): Unsubscribe
-  /** The member has closed the dialog with the failure that the task shows now. */
+  /** Called when the member closes the dialog with the failure that is shown now. */
   confirm(): void
-  /** Waits until no dialog shows the upload. A page may take the place of one that nobody has read yet. */
+  /**
+   * Resolves once no dialog shows the upload. False if the dialog went away before the member has closed the failure.
+   */
   wasRead(): Promise<boolean>
 }
 
@@ -27,7 +29,7 @@ const FIRST: UploadState = {
   failure: null,
 }
 
-/** Begins at once. */
+/** Starts the upload at once. */
 export function startUploadTask(
   trackId: string | null,
   run: (tools: Pick<UploadTools, 'signal' | 'change'>) => Promise<UploadFailure | null>,

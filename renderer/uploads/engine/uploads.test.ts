@@ -23,7 +23,7 @@ const ended = (page: UploadDesk) => vi.waitFor(() => expect(page.isAnyRunning())
 test.each<[UploadKind, string, string]>([
   ['smartbuild', ' Friday ', ' Friday '],
   ['buildinfo', '  ', ''],
-])('a folder becomes a %s in a version and a track of its own', async (kind, name, expected) => {
+])('a folder becomes a %s in a new version and a new track', async (kind, name, expected) => {
   const { studio, openPage, input, versions, track } = uploads
   const page = openPage()
   const task = page.start(input({ uploadBackendType: kind, buildNameString: name }))!
@@ -39,7 +39,7 @@ test.each<[UploadKind, string, string]>([
 test.each<[string, boolean]>([
   ['smart', true],
   ['plain', false],
-])('an empty %s build gets the files, and nothing is made', async (_, isSmart) => {
+])('an empty %s build gets the files, and no other build is created', async (_, isSmart) => {
   const { studio, openPage, input, channel, build } = uploads
   const empty = build({ smart: isSmart, empty: true })
   const { row } = channel.track('Desktop', empty)
@@ -52,7 +52,7 @@ test.each<[string, boolean]>([
   expect(isSmartBuild(empty.row)).toBe(true)
 })
 
-test('a build that a colleague has filled meanwhile keeps its files', async () => {
+test('a build that a colleague has just filled keeps its files', async () => {
   const { studio, openPage, input, channel, build } = uploads
   const full = build({ files: 1 })
   const { row } = channel.track('Desktop', full)
@@ -71,7 +71,7 @@ const waits = { command: 'upload', afterFiles: 1, end: 'waits' } as const
 test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
   ['is cut off', cutOff, () => {}, { kind: 'UPLOAD_ERROR', log: 'The connection was reset' }],
   ['is cancelled', waits, (_, task) => task!.cancel(), { kind: 'CANCELLED' }],
-])('when an upload %s, its track delivers what it did before', async (_, order, trouble, expected) => {
+])('when an upload %s, its track delivers the previous build again', async (_, order, trouble, expected) => {
   const { tool, openPage, input, channel, build, track, versions, failures } = uploads
   const { row } = channel.track('Desktop', build({ name: 'First' }))
   const head = row.builds[0]!.build_id
@@ -88,7 +88,7 @@ test.each<[string, typeof cutOff | typeof waits, Trouble, object]>([
   await vi.waitFor(() => expect(failures).toMatchObject([expected]), patience)
 })
 
-test('a track delivers an empty build that it has delivered before, once that gets its files', async () => {
+test("an empty build can become its track's head again on the second attempt", async () => {
   const { tool, openPage, input, channel, build } = uploads
   const empty = build({ smart: true, empty: true })
   const { row } = channel.track('Desktop', build({ name: 'First' }))
@@ -101,7 +101,7 @@ test('a track delivers an empty build that it has delivered before, once that ge
   expect(row.builds[0]!.build_id).toBe(empty.id)
 })
 
-test('a new track goes before its version, and a track that had no build keeps this one', async () => {
+test('a failed upload removes its new track and version, but a track without another build keeps this one', async () => {
   const { studio, tool, openPage, input, channel, versions, track } = uploads
   const page = openPage()
   await tool.order(cutOff)
@@ -116,7 +116,7 @@ test('a new track goes before its version, and a track that had no build keeps t
   expect(studio.world.contents.get(row.builds[0]!.build_id)?.state).toBe('UPLOAD_INCOMPLETE')
 })
 
-test('a build that its track refuses gets its files all the same, also for a page that is loaded anew', async () => {
+test('a build that its track refuses still gets its files, also after the page reloads', async () => {
   const { studio, tool, sign, giveSign, openPage, input, channel, build, track, versions, failures } = uploads
   const first = build({ name: 'First' })
   const { row } = channel.track('Desktop', first)
@@ -142,7 +142,7 @@ test('a build that its track refuses gets its files all the same, also for a pag
 })
 
 test.each(['is cancelled', 'arrives'])(
-  'when the answer to a change of the track was lost, the hub looks at the track after the upload %s',
+  'when the answer to a change of the track was lost, the hub reads the track again after the upload %s',
   async (end) => {
     const { studio, tool, sign, giveSign, openPage, input, channel, build } = uploads
     const first = build({ name: 'First' })
@@ -164,7 +164,7 @@ test.each(['is cancelled', 'arrives'])(
 )
 
 test.each(['is cancelled', 'arrives'])(
-  'a new track is found again after an outage in which it was made, once the upload %s',
+  'a new track whose creation was not confirmed is found again once the upload %s',
   async (end) => {
     const { studio, tool, sign, giveSign, openPage, input, track, versions } = uploads
     shortenPauses()
@@ -192,7 +192,7 @@ test.each(['is cancelled', 'arrives'])(
   },
 )
 
-test('what cannot be taken back while the studio is out of reach goes later', async () => {
+test('what cannot be taken back during an outage is taken back later', async () => {
   const { studio, tool, openPage, input, channel, build, track, versions, noneIsKept } = uploads
   const first = build({ name: 'First' })
   const { row } = channel.track('Desktop', first)
@@ -208,7 +208,7 @@ test('what cannot be taken back while the studio is out of reach goes later', as
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
 })
 
-test('an upload that the main process cannot run ends, and leaves nothing', async () => {
+test('an upload that fails in the main process ends and leaves nothing', async () => {
   const { openPage, input, versions, track, noneIsKept } = uploads
   vi.spyOn(commonUploadManagerProxy, 'upload').mockRejectedValueOnce(new Error('No such tool'))
   const page = openPage()
@@ -218,7 +218,7 @@ test('an upload that the main process cannot run ends, and leaves nothing', asyn
   expect(page.isAnyRunning()).toBe(false)
 })
 
-test('an upload that cannot begin leaves its version name to the next try', async () => {
+test('an upload that cannot start leaves its version name free for the next attempt', async () => {
   const { openPage, input, versions } = uploads
   const page = openPage()
   const refused = left({ kind: 'error', load: { sign: 'UnsupportedArchError', data: null } } as const)
@@ -228,7 +228,7 @@ test('an upload that cannot begin leaves its version name to the next try', asyn
   expect(await page.start(input())!.ended).toBeNull()
 })
 
-test('a hub that quits takes back the upload that it cuts off', async () => {
+test('a hub that quits takes back the upload that it interrupts', async () => {
   const { shell, tool, openPage, input, channel, build, track, versions } = uploads
   const first = build({ name: 'First' })
   const { row } = channel.track('Desktop', first)
@@ -244,7 +244,7 @@ test('a hub that quits takes back the upload that it cuts off', async () => {
 test.each([
   ['that the member has closed', true, 0],
   ['whose place another page has taken', false, 1],
-])('a failure in a dialog %s counts as told: %s', async (_, isClosed, told) => {
+])('a failure in a dialog %s is reported again this many times: %s', async (_, isClosed, told) => {
   const { tool, openPage, input, failures } = uploads
   await tool.order(cutOff)
   const task = openPage().start(input())!
@@ -258,7 +258,7 @@ test.each([
   expect(failures).toHaveLength(told)
 })
 
-test('a build gets its files from one upload at a time', async () => {
+test('a build takes files from one upload at a time', async () => {
   const { studio, tool, openPage, input } = uploads
   await tool.order(waits)
   const page = openPage()
@@ -268,7 +268,7 @@ test('a build gets its files from one upload at a time', async () => {
   expect(page.start(input({ existingBuild: coming }))).toBeNull()
 })
 
-test('what is left of a failed upload is not taken from the next one to the same build', async () => {
+test('taking back a failed upload leaves the next upload to the same build alone', async () => {
   const { tool, sign, giveSign, openPage, input, channel, build, waits: waited } = uploads
   const empty = build({ smart: true, empty: true })
   const { row } = channel.track('Desktop', empty)
@@ -286,7 +286,7 @@ test('what is left of a failed upload is not taken from the next one to the same
   expect(uploads.delivered('Desktop')).toEqual(FILES)
 })
 
-test('nobody fills a build while its last upload is being taken back', async () => {
+test('a build takes no new upload while its last one is being taken back', async () => {
   const { studio, clock, openPage, input, channel, build, noneIsKept } = uploads
   const empty = build({ smart: true, empty: true })
   const { row } = channel.track('Desktop', empty)
@@ -306,7 +306,7 @@ test('nobody fills a build while its last upload is being taken back', async () 
   await noneIsKept()
 })
 
-test('a page that is loaded anew before the tool has begun takes back what was made until then', async () => {
+test('a page that reloads before the tool has started takes back what was created so far', async () => {
   const { studio, clock, openPage, input, versions } = uploads
   studio.faults.next('POST *builds', { delayMs: 1000 })
   const task = openPage().start(input())!
@@ -321,7 +321,7 @@ test('a page that is loaded anew before the tool has begun takes back what was m
   expect(await task.ended).toMatchObject({ kind: 'CREATE_BUILD_FAILED' })
 })
 
-test('a head that a colleague has set meanwhile stays', async () => {
+test('cancelling keeps a head that a colleague has just set', async () => {
   const { tool, openPage, input, channel, build } = uploads
   const desktop = channel.track('Desktop', build({ name: 'First' }))
   await tool.order(waits)
@@ -334,7 +334,7 @@ test('a head that a colleague has set meanwhile stays', async () => {
   expect(desktop.row.builds[0]!.build_id).toBe(theirs.id)
 })
 
-test('a page that is loaded anew finds the upload again', async () => {
+test('a page that reloads finds its upload again', async () => {
   const { tool, sign, giveSign, openPage, input, failures } = uploads
   await tool.order({ command: 'upload', afterFiles: 1, until: sign })
   const task = openPage().start(input())!
@@ -349,7 +349,7 @@ test('a page that is loaded anew finds the upload again', async () => {
   expect(failures).toEqual([])
 })
 
-test('the next start of the hub takes back what the last one could not end', async () => {
+test('the next start of the hub takes back what the last one has left unfinished', async () => {
   const { studio, openPage, channel, comet, failures, versions, track, input } = uploads
   const cutOff = comet.version('2.0').build({ platform: 'windows', smart: true, empty: true })
   const { namespace, gameId } = input()

@@ -1,4 +1,4 @@
-/** What the form of an upload consists of. */
+/** The parts of the upload form. */
 import type { ReactNode } from 'react'
 
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'

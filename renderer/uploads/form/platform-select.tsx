@@ -16,7 +16,7 @@ const toOption = (pair: PlatformPair) => ({
   label: getPlatformLabel(pair.hint.platform, pair.platform.architecture),
 })
 
-/** Those for which something in the folder can be started. */
+/** Offers the platforms for which the folder contains an executable. */
 export function PlatformSelect({ pairs, value, onChange }: PlatformSelectProps) {
   const { getPlatformName } = usePlatformHelper()
   return (

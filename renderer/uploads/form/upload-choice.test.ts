@@ -31,11 +31,11 @@ test.each([
   [[hint('linux'), hint('windows-server', 'a.exe')], 'windows-server'],
   [[hint('linux'), hint('windows')], 'linux'],
   [[hint('ps5', 'a.pkg')], undefined],
-])('of what a folder holds, the likeliest platform is chosen: %#', (hints, expected) => {
+])('the likeliest platform of a folder is preselected: %#', (hints, expected) => {
   expect(choosePlatform(pairHintsToPlatforms(hints, platforms))?.platform.name).toBe(expected)
 })
 
-test('a platform comes with each of its architectures, in the order of the folder', () => {
+test('a platform is listed once for each of its architectures, in the order of the folder', () => {
   const pairs = pairHintsToPlatforms([hint('windows', 'a.exe'), hint('android', 'a.apk')], platforms)
   expect(pairs.map(({ platform }) => platform.id)).toEqual([3, 1, 2])
   expect(matchChannelWithPlatformHints([hint('linux', 'a.sh')], { platform_id: 3 }, platforms)).toBeNull()
@@ -64,14 +64,14 @@ test.each<[string, Partial<UploadForm>, object | null]>([
     { usesVersion: true, version, usesBuild: true, build: buildOption, ...changeForm.usesVersion(false) },
     { versionId: undefined, existingBuild: undefined },
   ],
-])('the form says what is uploaded: %s', (_, change, expected) => {
+])('the form becomes an upload request: %s', (_, change, expected) => {
   const form = { ...startForm(windows, 'smartbuild'), ...change }
   expect(isComplete(form)).toBe(expected !== null)
   const choice = readChoice(form, { type: 'existing', data: { id: 't' } })
   if (expected) expect(choice).toMatchObject({ entryPointPath: 'Comet.exe', ...expected })
 })
 
-test('a form that is taken up again keeps its build only while the folder is still for its platform', () => {
+test('a restored form keeps its build only if the folder still has its platform', () => {
   const form = { ...startForm(windows, 'smartbuild'), usesVersion: true, version, usesBuild: true }
   const chosen = { ...form, build: buildOption }
   const linux = { platform: platforms[0]!, hint: hint('linux', 'Comet.sh') }
@@ -79,7 +79,7 @@ test('a form that is taken up again keeps its build only while the folder is sti
   expect(resumeForm(chosen, [linux])).toEqual({ ...chosen, pair: linux, build: null })
 })
 
-test('only builds without files are offered, and none that somebody is uploading', () => {
+test('only builds are offered that have no files and that nobody is uploading', () => {
   const ids = ['free', 'there', 'smart there', 'coming', 'smart coming', 'failed']
   const builds = ids.map((id) => ({ id, build_name: '', game_version_id: 'v', platform_id: 3 }))
   const statuses = {

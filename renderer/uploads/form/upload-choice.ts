@@ -1,4 +1,4 @@
-/** What the member fills in before an upload, and what comes of it. */
+/** The values of the upload form, and the upload request that they become. */
 import type { GameVersion } from '../../../shared/api/versions/records.ts'
 import type { ChannelDirective, EmptyBuild, UploadInput, UploadKind } from '../engine/upload-records.ts'
 import { choosePlatform } from '../engine/platform-hints.ts'
@@ -14,7 +14,7 @@ export interface BuildOption extends Option {
 }
 
 export interface VersionOption extends Option {
-  /** Those that can still get files. */
+  /** The builds of this version that have no files yet. */
   builds: readonly BuildOption[]
 }
 
@@ -48,7 +48,7 @@ export const startForm = (pair: PlatformPair | null, kind: UploadKind): UploadFo
 
 export const entryPointOf = ({ pair }: Pick<UploadForm, 'pair'>): string => pair?.hint.filePaths[0] ?? ''
 
-/** Builds belong to a version and a platform, so none stays chosen when either changes. */
+/** A build belongs to one version and platform, so changing either clears the chosen build. */
 export const changeForm = {
   pair: (pair: PlatformPair | null): Partial<UploadForm> => ({ pair, build: null }),
   usesVersion: (usesVersion: boolean): Partial<UploadForm> => ({
@@ -60,13 +60,13 @@ export const changeForm = {
   usesBuild: (usesBuild: boolean): Partial<UploadForm> => ({ usesBuild, build: null }),
 }
 
-/** The folder may hold other programs by now. */
+/** The executables in the folder may have changed since. */
 export function resumeForm(form: UploadForm, pairs: readonly PlatformPair[]): UploadForm {
   const pair = pairs.find(({ platform }) => platform.id === form.pair?.platform.id)
   return { ...form, ...(pair ? { pair } : changeForm.pair(choosePlatform(pairs))) }
 }
 
-/** A new version and a new build may go without a name. */
+/** New versions and builds need no name. */
 export const isComplete = (form: UploadForm): boolean =>
   form.pair !== null &&
   (!form.usesVersion || form.version !== null) &&
@@ -96,10 +96,10 @@ interface Statuses {
   smartBuildStatusMap: ReadonlyMap<string, number>
 }
 
-/** The last two are numbers of smart builds: uploaded, and uploading. */
+/** The numbers are states of smart builds: 1 is uploaded, 3 is uploading. */
 const TAKEN: readonly unknown[] = ['AVAILABLE', 'UPLOADING', 1, 3]
 
-/** Without files, and none on their way. Nothing is offered before the backend has told what the builds hold. */
+/** Returns the builds that have no files and that nobody is uploading. Empty until the statuses have loaded. */
 export function findEmptyBuilds(
   { builds }: Pick<GameVersion, 'builds'>,
   statuses: Statuses | null,

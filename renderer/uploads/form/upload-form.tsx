@@ -21,13 +21,13 @@ interface UploadFormDialogProps {
   namespace: string
   gameId: string
   gameArchivePath: string
-  /** Several for a new track, whose platform the member chooses. */
+  /** Several for a new track, where the member chooses the platform. */
   pairs: readonly PlatformPair[]
   form: UploadForm
   onChange(change: Partial<UploadForm>): void
   track:
     | { is: 'new'; channelId: string }
-    /** The build that it delivers now is about to be replaced. */
+    /** The upload replaces `head`, the build that the track delivers now. */
     | { is: 'existing'; id: string; head: HeadBuild | null }
   isBusy: boolean
   onUpload(choice: UploadChoice): void
@@ -35,8 +35,8 @@ interface UploadFormDialogProps {
 }
 
 /**
- * True where the studio wants only smart builds, or where this machine can upload no others. What the studio has
- * switched on is known by now, or counts as off.
+ * True if the studio only wants smart builds, or if this machine can upload no others. Uses the feature flags that are
+ * already loaded, and counts missing ones as off.
  */
 function useAreAllSmart(namespace: string): boolean {
   const { processInfo } = useAppVars()

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 import { canStartOn } from '../engine/platform-hints.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 
-/** Whether the game can be started from there. Null until the main process has looked. */
+/** Whether the executable exists and suits the platform. Null until the main process has answered. */
 export function useEntryPointCheck(
   gameArchivePath: string,
   pair: PlatformPair | null,

@@ -1,4 +1,4 @@
-/** A developer's desk with a game to upload, the hub on it, and pages of that hub which may end at any request. */
+/** Starts a hub and a folder with a game to upload, and opens pages of that hub that can end at any request. */
 import { expect, onTestFinished, vi } from 'vitest'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -25,11 +25,11 @@ export const FILES = {
 
 export const patience = { timeout: 30_000, interval: 10 }
 
-/** The speed is that of the uploads' own waits. */
+/** `speed` makes the waits of the uploads that many times shorter. */
 export async function startUploads({ speed = 50 } = {}) {
   const { folder: gameArchivePath, tool, sign, giveSign, remove } = await makeGameFolder(FILES)
   onTestFinished(remove)
-  // The tool takes plain builds on Windows and macOS only.
+  // The tool uploads plain builds on Windows and macOS only.
   const main = await startMainProcess({ platform: 'darwin', libsDir: tool.libsDir })
   const { studio } = main
   const ada = studio.world.member('Ada Brandt', 'developer')
@@ -41,7 +41,7 @@ export async function startUploads({ speed = 50 } = {}) {
   const failures: UploadFailure[] = []
   const tasks: UploadTask[] = []
   const hurried = hurriedClock(speed)
-  /** How long each wait of the uploads was that is over. */
+  /** The length of each wait of the uploads that has ended. */
   const waits: number[] = []
   const clock: Clock = {
     ...hurried,
@@ -52,7 +52,7 @@ export async function startUploads({ speed = 50 } = {}) {
     await Promise.all(tasks.map(({ ended }) => ended))
   })
 
-  /** What a page has of the uploads, before it reloads. */
+  /** Makes the uploads of one page. Opening another page simulates a reload. */
   function openPage(end?: PageEnd) {
     const cards = new Map<string, unknown>()
     const mortal = end && makeMortalFetch(end)
@@ -88,7 +88,7 @@ export async function startUploads({ speed = 50 } = {}) {
     buildNameString: '',
     ...change,
   })
-  /** Then nothing is left to be taken back. */
+  /** Resolves once no upload is left to be taken back. */
   const noneIsKept = () =>
     vi.waitFor(
       async () =>
@@ -111,7 +111,7 @@ export async function startUploads({ speed = 50 } = {}) {
     build: (options: BuildOptions) => comet.build({ platform: 'windows', ...options }),
     versions: () => studio.world.versions.map((version) => version.version_string),
     track,
-    /** The files that the track delivers. */
+    /** The files of the build that the track delivers. */
     delivered(name: string) {
       const id = track(name)?.builds[0]?.build_id ?? ''
       const files = studio.world.contents.get(id)?.files ?? []

@@ -1,4 +1,4 @@
-/** Makes the build that gets the files, or takes the one that waits for some. */
+/** Creates the build that gets the files, or takes an existing one without files. */
 import { FlagHelper, isSmartBuild } from '../../../../shared/api/builds/flags.ts'
 import { fetchBuildById } from '../../../../shared/api/builds/operations.ts'
 import { isLeft, left, right } from '../../../../shared/core/result.ts'
@@ -36,7 +36,7 @@ function begin({ channelDirective: directive, platform }: UploadInput, target: U
       ? { is: 'chosen', trackId: directive.data.id }
       : {
           is: 'wanted',
-          // One without a name gets a name that no other track has.
+          // Without a name the track gets a unique one.
           name: directive.name || crypto.randomUUID(),
           channelId: directive.channelId,
           platformId: platform.id,
@@ -44,7 +44,7 @@ function begin({ channelDirective: directive, platform }: UploadInput, target: U
   return { uploadId: null, target, track }
 }
 
-/** By this mark the backend and every hub know which installer takes the build. */
+/** The backend and every hub choose the installer by this flag. */
 function markAsSmart({ target }: BegunUpload, { apiAsyncParam }: UploadTools) {
   const { namespace, gameId, versionId, buildId } = target
   const flag = FlagHelper.hasSmartBuild
@@ -52,8 +52,8 @@ function markAsSmart({ target }: BegunUpload, { apiAsyncParam }: UploadTools) {
 }
 
 /**
- * The page may have read hours ago that the build is empty, and of which kind. A build that is smart already stays so,
- * whatever the member has chosen.
+ * Reads the build again, since the page may have read hours ago that it is empty, and of which kind. A smart build
+ * stays smart, whatever the member has chosen.
  */
 async function takeEmptyBuild(input: UploadInput, { id }: EmptyBuild, tools: UploadTools): Promise<Prepared> {
   const { apiAsyncParam, clock } = tools
@@ -67,7 +67,7 @@ async function takeEmptyBuild(input: UploadInput, { id }: EmptyBuild, tools: Upl
   const arrival = await waitForBuildStatusAvailable({ ...known, apiAsyncParam }, { clock })
   if (arrival === 'there') return left({ kind: 'BUILD_IS_FULL' })
   if (arrival === 'coming') return left({ kind: 'BUILD_IS_COMING' })
-  // Cancelling the upload would take the files that may be there.
+  // The build may have files after all, and cancelling the upload would delete them.
   if (!arrival) return notStarted
   const type = isSmart ? 'smartbuild' : uploadBackendType
   const upload = begin(input, { ...place, type, versionId: found.right.game_version_id, made: 'nothing' })
@@ -79,7 +79,10 @@ async function takeEmptyBuild(input: UploadInput, { id }: EmptyBuild, tools: Upl
 
 const MOST_SECONDS = 10
 
-/** Gives its id. Versions without a name are called after the time, one for each second. */
+/**
+ * Returns the version's id. A version without a name is named after the time; if that name is taken, the next second
+ * is tried.
+ */
 async function createVersion(
   input: UploadInput,
   upload: BegunUpload,
@@ -96,7 +99,7 @@ async function createVersion(
       namespace,
       gameId,
       versionString: name,
-      // If the page reloads during this call, the next one can still remove the version.
+      // Noted before the request, so that the version can be removed even if the page reloads during it.
       onBegin(before) {
         isNoted = true
         return tools.keep({ ...upload, newVersion: { name, before: [...before] } })
@@ -110,7 +113,7 @@ async function createVersion(
   }
 }
 
-/** What was made before its mark or its name was refused stays. */
+/** If the smart flag or the name is refused, the build stays. */
 async function createNewBuild(
   input: UploadInput,
   upload: BegunUpload,

@@ -1,4 +1,4 @@
-/** How far the files of a build are. */
+/** Asks the studio how many of a build's files have arrived. */
 import { BuildInfoStatusEnum } from '../../../../shared/api/build-info/records.ts'
 import { SmartBuildInfoStatusEnum } from '../../../../shared/api/smart-builds/records.ts'
 import { sleep } from '../../../../shared/core/clock.ts'
@@ -28,7 +28,10 @@ interface BuildOfKind extends OfGame {
   type: UploadKind
 }
 
-/** Fails only while nobody can tell: a build without files may well be refused. */
+/**
+ * Is a Left only while the studio cannot be reached. A refusal counts as "missing": the studio may refuse to answer
+ * for a build without files.
+ */
 async function readArrival({ type, ...build }: BuildOfKind): Promise<Reply<Arrival>> {
   const status: Reply<string | undefined> =
     type === 'smartbuild'
@@ -45,11 +48,14 @@ interface Patience {
   clock: Clock
   signal?: AbortSignal
   patienceMs?: number
-  /** All were sent. Then the studio may take them in for as long as it says that it does. */
+  /** All files were sent. Then we wait for as long as the studio says that it is still processing them. */
   areSent?: boolean
 }
 
-/** Null when nobody can tell: the files may all be there. Whoever has patience waits until the studio can be reached. */
+/**
+ * Null when the studio gives no answer: the files may all be there. With `patienceMs`, waits until the studio can be
+ * reached.
+ */
 export async function waitForBuildStatusAvailable(
   build: BuildOfKind,
   { clock, signal, patienceMs = 0, areSent = false }: Patience,
@@ -59,7 +65,7 @@ export async function waitForBuildStatusAvailable(
     const reply = await readArrival(build)
     const arrival = rightOrNull(reply)
     if (isOutOfReach(reply) || (areSent && arrival === 'coming')) end = clock.now() + patienceMs
-    // Of files that have all been sent the studio may say nothing for a moment.
+    // Right after the last file was sent, the studio may report no files for a moment.
     const isFinal = arrival
       ? arrival === 'there' || (arrival === 'missing' && !areSent)
       : !isOutOfReach(reply)

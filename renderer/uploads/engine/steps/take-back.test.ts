@@ -30,7 +30,7 @@ async function settle<T>(call: Promise<T>): Promise<T> {
   return call
 }
 
-/** Longer than one question is repeated, and than the patience for the last files. */
+/** Longer than a request is retried, and longer than the patience for the last files. */
 const OUTAGE_MS = 300_000
 
 test.each([
@@ -49,7 +49,7 @@ test.each([
   ['stays while nobody can tell whether it is complete', 503, 'everything', 0],
   ['stays when it is complete', READY, 'nothing', 0],
   ['goes when it has no files', 404, 'nothing', 1],
-])('what was made for an upload %s', async (_, status, remains, removals) => {
+])('the build of a failed upload %s', async (_, status, remains, removals) => {
   const { apiAsyncParam, asked } = scriptBackend({ '/b/status': status, '/versions/v': {} })
   const upload = { uploadId: null, target, track: { is: 'refused', trackId: null } } as const
   expect(await settle(takeBackUnlessThere(upload, { apiAsyncParam, clock }))).toBe(remains)

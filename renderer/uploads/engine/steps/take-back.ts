@@ -1,6 +1,6 @@
 /**
- * Takes back what an upload has made, and nothing else: colleagues may have put builds of their own beside it. The
- * newest goes first, since the backend removes no build that a track delivers.
+ * Removes what an upload has created, and nothing else: colleagues may have added builds of their own. The tracks come
+ * first, since the backend deletes no build that a track delivers.
  */
 import { cancelUpload, deleteUploadedBuild } from '../../../../shared/api/build-info/operations.ts'
 import { deleteGameBuild, fetchBuildList } from '../../../../shared/api/builds/operations.ts'
@@ -26,10 +26,10 @@ interface Tools extends Caller {
   clock: Clock
 }
 
-/** "later" while only another attempt can tell. */
+/** "later": the studio gave no answer, so it has to be tried again. */
 type End = 'done' | 'refused' | 'later'
 
-/** What is gone already is done, too. */
+/** A 404 counts as done: it is already gone. */
 function endOf(reply: Reply<unknown>): End {
   if (isUnanswered(reply)) return 'later'
   return isLeft(reply) && !isRefusedWith(reply, 404) ? 'refused' : 'done'
@@ -40,7 +40,7 @@ const placeOf = ({ target }: BegunUpload, { apiAsyncParam }: Caller) => {
   return { apiAsyncParam, namespace, gameId, buildId }
 }
 
-/** Also a track whose creation has never been answered. */
+/** True also for a track whose creation was never confirmed. */
 function isMadeFor({ track }: BegunUpload, row: Track): boolean {
   switch (track.is) {
     case 'made':
@@ -60,14 +60,11 @@ function isMadeFor({ track }: BegunUpload, row: Track): boolean {
   }
 }
 
-/** The head that the upload has replaced, or asked the studio to replace. Undefined when it has not come so far. */
+/** The head that the upload has replaced, or tried to replace. Undefined when it did not get that far. */
 const headBeforeOf = ({ track }: BegunUpload): string | null | undefined =>
   'headBefore' in track ? track.headBefore : undefined
 
-/**
- * Gives the track the newest other build that it has had and that still exists. A track that was made for this upload
- * is deleted.
- */
+/** Gives the track back its newest other build that still exists. Deletes a track that was created for this upload. */
 async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise<End> {
   const { buildId, ...game } = placeOf(upload, tools)
   const place = { ...game, trackId: row.id }
@@ -89,8 +86,8 @@ async function freeTrack(row: Track, upload: BegunUpload, tools: Tools): Promise
 }
 
 /**
- * A build of its own leaves every track, also those to which a colleague has copied it. One that was there before only
- * leaves the track to which this upload has given it.
+ * A build that this upload has created leaves every track, also those to which a colleague has copied it. A build that
+ * existed before leaves only the track to which this upload has given it.
  */
 async function freeTracks(upload: BegunUpload, tools: Tools): Promise<End> {
   const { track, target } = upload
@@ -106,7 +103,7 @@ async function freeTracks(upload: BegunUpload, tools: Tools): Promise<End> {
   return ends.find((end) => end === 'later') ?? ends.find((end) => end === 'refused') ?? 'done'
 }
 
-/** What has arrived of the files goes, and nobody waits for the others. */
+/** Deletes the files that have arrived, and tells the studio to expect no more. */
 async function removeFiles(upload: BegunUpload, tools: Tools): Promise<End> {
   const { buildId, ...game } = placeOf(upload, tools)
   if (upload.target.type === 'smartbuild')
@@ -123,7 +120,7 @@ function logRemoval(info: string, removed: object): void {
 
 async function removeBuild(upload: BegunUpload, tools: Tools): Promise<End> {
   const { namespace, gameId, buildId, versionId } = upload.target
-  // Without its version the build was never made.
+  // Without a version the build was never created.
   if (!versionId) return 'done'
   const removed = await once(deleteGameBuild)({ ...placeOf(upload, tools), versionId })
   if (!isLeft(removed)) {
@@ -132,7 +129,7 @@ async function removeBuild(upload: BegunUpload, tools: Tools): Promise<End> {
   return endOf(removed)
 }
 
-/** Its name tells which version it is while nobody has heard its id. */
+/** If the id of the new version never arrived, finds the version by its name. */
 async function findVersion({ target, newVersion }: BegunUpload, tools: Tools): Promise<Reply<string | null>> {
   if (target.versionId || !newVersion) return right(target.versionId || null)
   const { namespace, gameId } = target
@@ -142,7 +139,7 @@ async function findVersion({ target, newVersion }: BegunUpload, tools: Tools): P
   return mapRight(found, (versions) => versions.find(({ id }) => !before.includes(id))?.id ?? null)
 }
 
-/** Unless it holds builds by now. */
+/** Keeps the version if it contains builds by now. */
 async function removeVersion(upload: BegunUpload, tools: Tools): Promise<End> {
   const found = await findVersion(upload, tools)
   if (isLeft(found) || !found.right) return endOf(found)
@@ -158,7 +155,7 @@ async function removeVersion(upload: BegunUpload, tools: Tools): Promise<End> {
   return endOf(removed)
 }
 
-/** Says what is left. A build that was there before stays, without files. */
+/** Returns what is left. A build that existed before stays, without files. */
 export async function removeNewVersionNewBuild(upload: BegunUpload, tools: Tools): Promise<Remains> {
   const { made } = upload.target
   const tracks = await freeTracks(upload, tools)
@@ -171,7 +168,7 @@ export async function removeNewVersionNewBuild(upload: BegunUpload, tools: Tools
   }
   const removed = await removeBuild(upload, tools)
   if (removed === 'refused') {
-    // Otherwise members would wait for files that can never arrive.
+    // Otherwise the build would seem to be still uploading.
     await removeFiles(upload, tools)
     return isHead ? 'head' : 'empty build'
   }
@@ -180,7 +177,7 @@ export async function removeNewVersionNewBuild(upload: BegunUpload, tools: Tools
   return isLate ? 'everything' : 'nothing'
 }
 
-/** A build whose files are all there in spite of everything stays, whoever has brought them. */
+/** Keeps a build whose files have all arrived after all, no matter who has uploaded them. */
 export async function takeBackUnlessThere(upload: BegunUpload, tools: Tools): Promise<Remains> {
   const { apiAsyncParam, clock } = tools
   const arrival = await waitForBuildStatusAvailable({ apiAsyncParam, ...upload.target }, { clock })
@@ -188,7 +185,7 @@ export async function takeBackUnlessThere(upload: BegunUpload, tools: Tools): Pr
   return arrival === 'there' ? 'nothing' : removeNewVersionNewBuild(upload, tools)
 }
 
-/** The member has wanted it to go, so a build of its own goes with all of its files. */
+/** The member wants it gone, so a build that this upload has created is deleted even if all files have arrived. */
 export const takeBack = (upload: BegunUpload, tools: Tools): Promise<Remains> =>
   upload.target.made === 'nothing'
     ? takeBackUnlessThere(upload, tools)

@@ -9,7 +9,7 @@ type Track = BegunUpload['track']
 
 const ownId = (track: Track): string | null => ('trackId' in track ? track.trackId : null)
 
-/** Stays "wanted" while nobody can tell whether the studio has made it. */
+/** Returns the track as "wanted" again if it is unknown whether the studio has created it. */
 async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
   const { target, track } = upload
   if (track.is !== 'wanted') return track
@@ -50,7 +50,7 @@ export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Prom
   if (isLeft(now)) return refused
   const [headBefore = null, ...earlier] = now.right.builds.map(({ build_id }) => build_id)
   if (headBefore === buildId) return track.is === 'chosen' ? { ...track, isHead: true } : track
-  // An empty build may have been the head long before this upload.
+  // An existing build may have been the head long before this upload.
   const wasGiven = track.is !== 'chosen' || track.isHead
   if (wasGiven && earlier.includes(buildId)) return track
   const changed: Track = track.is === 'made' ? track : { is: 'changed', trackId, headBefore }
@@ -60,7 +60,7 @@ export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Prom
   return isLeft(set) ? { ...refused, headBefore } : changed
 }
 
-/** The studio may have changed the track although its answer got lost. */
+/** True if the studio has changed the track although its answer got lost. */
 export async function isDeliveredAfterAll(
   { target, track }: BegunUpload,
   tools: UploadTools,
