@@ -3,7 +3,7 @@ import { ExtendedFetchErrorsHelper } from '../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { FailedState } from '../widgets/screen/screen.ts'
 
-/** With the number of the backend's answer, for those who look after it. */
+/** Shows the HTTP status, which support asks for. */
 export function FailedAnswer({ error, onRefresh }: { error: ExtendedFetchErrors; onRefresh(): void }) {
   if (!ExtendedFetchErrorsHelper.isHTTPError(error)) {
     return <FailedState title="Unknown Error" onRefresh={onRefresh} />

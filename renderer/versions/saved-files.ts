@@ -4,7 +4,7 @@ import { useNotify } from '../foundation/overlay/overlay.ts'
 import { buildAttachmentProxy } from '../foundation/proxies/proxies.ts'
 import { t } from '../texts/texts.ts'
 
-/** Tells how saving a build's attached file has ended, whichever screen has asked for it. */
+/** Shows whether saving a build's attached file has worked, no matter which screen has started it. */
 export function SavedFileNotices(): null {
   const notify = useNotify()
   useEffect(() => {

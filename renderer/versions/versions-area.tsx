@@ -6,7 +6,7 @@ import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { t } from '../texts/texts.ts'
 import { InformationDialog, PageBody } from '../widgets/screen/screen.ts'
 
-/** Who holds the user role stays out, whatever else they hold. In somebody else's studio that is everybody. */
+/** Refuses everybody with the user role, even with further roles. In the studio of somebody else that is everybody. */
 export function VersionsArea() {
   return isUser(useMember().user.roles) ? <VersionPageAccessDeniedDialog /> : <Outlet />
 }

@@ -1,4 +1,4 @@
-/** The versions of a game, and the builds of each. */
+/** The versions of a game, and the builds of each version. */
 import { generatePath } from 'react-router'
 
 import { isPowerUser, isQAUser } from '../foundation/roles/roles.ts'

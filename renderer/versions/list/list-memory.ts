@@ -1,4 +1,4 @@
-/** How the member has narrowed and ordered the list of versions, as this machine remembers it. */
+/** The filters and the order of the versions list, as stored on this machine. */
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { SavedDateFilter } from '../../foundation/dates/dates.ts'
 import { keptHere, keptTextHere } from '../../foundation/hooks/hooks.ts'
@@ -22,7 +22,7 @@ const keptSort = keptHere<SortType>('versionPage.sortFilter', SortTypeCodec, NEW
 
 export const sortFilterHelper = { setSortFilter: keptSort.set, getSortFilter: keptSort.get }
 
-/** The date filter keeps its choice itself. */
+/** The date filter stores its own choice. */
 export function readDates(): SavedDateFilter {
   const { from, to } = dateFilterHelper.getDateRange()
   return { t: 'custom', startDate: dayjs(from).valueOf(), endDate: dayjs(to).valueOf() }

@@ -5,14 +5,14 @@ import styles from './list.module.css'
 
 interface PaginationProps {
   page: number
-  /** Null while nobody knows it. */
+  /** Null until the list has loaded. */
   lastPage: number | null
-  /** There is no list yet, or another page is on its way. */
+  /** True while the list or another page is loading. */
   disabled: boolean
   onChange(page: number): void
 }
 
-/** Unlike that of other lists, it takes the number of a page. */
+/** Unlike the pagination of other lists, this one lets members type a page number. */
 export function Pagination({ page, lastPage, disabled, onChange }: PaginationProps) {
   const [typed, setTyped] = useState<string | null>(null)
   const isFirst = disabled || page <= 1

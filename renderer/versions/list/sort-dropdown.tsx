@@ -21,7 +21,7 @@ interface VersionsSortDropdownProps {
 }
 
 export function VersionsSortDropdown({ value, onChange }: VersionsSortDropdownProps) {
-  // Older hubs have left other orders behind, which have no entry here.
+  // Older hubs may have stored another order, which this menu does not offer.
   const current = value.t === byName.sort.t && value.sort === byName.sort.sort ? byName : newest
   return (
     <ChoiceMenu

@@ -13,7 +13,7 @@ async function startWithVersions(count: number) {
     const created_at = world.time(at / 24)
     comet.version(`0.${at}`, { created_at }).build({ platform: 'windows', name: `Comet ${at}` })
   }
-  /** What the page has asked of the list since the last call. */
+  /** Returns the list requests since the last call. */
   let seen = 0
   const questions = () => {
     const asked = requests
@@ -27,7 +27,7 @@ async function startWithVersions(count: number) {
   return { ...hub, comet, questions, at: generatePath(gamePath.versions, { gameId: comet.id }) }
 }
 
-test('a member finds a version by its page, its platform, its name and its order', async () => {
+test('a member finds a version by page, platform, name and order', async () => {
   const { studio, open, at, questions } = await startWithVersions(21)
   const mina = studio.world.member('Mina Okafor', 'qa')
   const page = await open(versions, { as: mina, at })
@@ -54,7 +54,7 @@ test('a member finds a version by its page, its platform, its name and its order
   await page.types('Search', ' 0.7 ')
   await page.sees('0.7')
   await page.sees('of 1')
-  // It is the same on the next visit, but for the search.
+  // The next visit keeps everything but the search.
   await open(versions, { as: mina, at })
   await page.sees('Sort by: Name')
   await page.sees('of 2')
@@ -65,7 +65,7 @@ test('a member finds a version by its page, its platform, its name and its order
   ])
 })
 
-test('a page that is no more gives way to the last one', async () => {
+test('the last page opens when the current one no longer exists', async () => {
   const { studio, open, at, comet } = await startWithVersions(20)
   comet.version('0.0.1', { created_at: studio.world.time(1) }).build({ platform: 'linux' })
   const page = await open(versions, { as: studio.world.member('Ada Brandt', 'admin'), at })
@@ -98,7 +98,7 @@ test('an administrator deletes a version, unless it is the default one', async (
   await page.seesNot('Are you sure you want to proceed?')
   await page.sees('0.1')
 
-  // A colleague puts another build into the version that the question is about.
+  // A colleague adds a build to the version while the question is open.
   await page.press('Actions')
   await page.press('Delete')
   comet.version('0.1').build({ platform: 'linux' })
@@ -113,7 +113,7 @@ test('an administrator deletes a version, unless it is the default one', async (
   await page.seesNot('0.1')
 })
 
-test('who holds the user role stays out', async () => {
+test('members with the user role have no access', async () => {
   const { studio, open, at } = await startWithVersions(1)
   const page = await open(versions, { as: studio.world.member('Luis Ferreira', 'user'), at })
   await page.sees('Access Denied')

@@ -43,7 +43,7 @@ function useVersions(gameId: string) {
     }),
   })
   const load = useEffectEvent(list.fetchCurrentPage)
-  // Before the first picture, which would otherwise show an empty list.
+  // A layout effect, since the first paint would otherwise show an empty list.
   useLayoutEffect(() => void load(), [])
   return list
 }

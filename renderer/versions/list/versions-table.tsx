@@ -25,11 +25,11 @@ import {
 import styles from './list.module.css'
 
 interface VersionsTableProps {
-  /** Null until a page has come. */
+  /** Null until the first page has loaded. */
   versions: readonly GameVersion[] | null
   error: ExtendedFetchErrors | null
   isFetching: boolean
-  /** The member looks for some of them only. */
+  /** True with a search or a platform filter. */
   isNarrowed: boolean
   onRefresh(): void
   onDelete(version: GameVersion): void

@@ -14,7 +14,7 @@ import styles from './manage.module.css'
 
 type BuildOfVersion = Parameters<typeof useBuildUploadFile>[0]
 
-/** A build has one. Another one takes its place. */
+/** A build has at most one attached file. A new one replaces it. */
 export function AttachedFile({ build }: { build: BuildOfVersion }) {
   const { attachment, isFetching } = useBuildAttachment(build)
   const { uploading, upload, cancelUpload } = useBuildUploadFile(build)

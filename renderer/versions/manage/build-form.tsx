@@ -16,7 +16,7 @@ export interface BuildFormProps {
   managed: ManagedBuild
   edited: EditedTexts
   onEdit(texts: EditedTexts): void
-  /** Its status is another one. */
+  /** Called when the build's status has changed. */
   onChanged(): void
   readAgain(): Promise<void>
   isReading: boolean
@@ -33,7 +33,7 @@ export function BuildForm(props: BuildFormProps) {
   const place = { namespace, gameId, buildId: build.id }
   const release = readRelease(build)
 
-  /** Tells how an edit ended, and shows what has come of it. */
+  /** Shows how an edit has ended and reloads the build. */
   async function end(edit: ReturnType<typeof releaseEdit.mutate>, subject: string, verb = 'was') {
     const result = await edit
     const isSaved = result !== null && !isLeft(result)

@@ -25,7 +25,7 @@ async function openBuilds() {
     await page.press(from)
     await page.press(to)
   }
-  /** What the studio answers late. Its time goes on until the request is there. */
+  /** Waits for a text that comes from a delayed response. Advances the clock until the request has been sent. */
   const seesLate = (text: string) =>
     vi.waitFor(
       async () => {
@@ -37,7 +37,7 @@ async function openBuilds() {
   return { studio, clock, page, comet, choose, seesLate, first, second }
 }
 
-test('a developer changes the launch arguments of the chosen build, and of no other', async () => {
+test('a developer changes the launch arguments of the chosen build only', async () => {
   const { page, choose, first, second } = await openBuilds()
   await page.sees('-first')
   await choose('Windows - first', 'Linux - second')
@@ -53,7 +53,7 @@ test('a developer changes the launch arguments of the chosen build, and of no ot
 
 const editNotes = () => document.querySelectorAll('section')[1]?.querySelector('button')?.click()
 
-test('release notes that could not be saved stay to be tried again', async () => {
+test('release notes that could not be saved stay in the editor', async () => {
   const { studio, page, first } = await openBuilds()
   await page.sees('-first')
   editNotes()
@@ -67,7 +67,7 @@ test('release notes that could not be saved stay to be tried again', async () =>
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides.'))
 })
 
-test('a status that a colleague has given meanwhile stays, and so does what they have written', async () => {
+test("saving release notes keeps a colleague's status, and does not overwrite their notes unseen", async () => {
   const { page, first } = await openBuilds()
   await page.sees('-first')
   editNotes()
@@ -86,14 +86,14 @@ test('a status that a colleague has given meanwhile stays, and so does what they
   await page.press('Save')
   await page.sees('A colleague has changed the same meanwhile')
   expect(first.row.release_notes).toBe(theirs)
-  // Now the member has read it.
+  // Now the member has seen the colleague's notes.
   await page.sees(theirs)
   editNotes()
   await page.press('Save')
   await vi.waitFor(() => expect(first.row.release_notes).toBe('Faster tides, and fog.'))
 })
 
-test('a build that a colleague has deleted goes from the list, with a word about it', async () => {
+test('a build that a colleague has deleted disappears from the list, with a message', async () => {
   const { studio, page, first } = await openBuilds()
   await page.sees('-first')
   editNotes()
@@ -104,7 +104,7 @@ test('a build that a colleague has deleted goes from the list, with a word about
   await page.find('Linux - second')
 })
 
-test('what the member is writing is still there after a look at the dashboard', async () => {
+test('unsaved text survives a visit to the dashboard', async () => {
   const { page, first } = await openBuilds()
   await page.sees('-first')
   await page.press('Edit Launch arguments')
@@ -117,7 +117,7 @@ test('what the member is writing is still there after a look at the dashboard', 
   expect(first.content.launchArguments).toBe('-unsaved')
 })
 
-test('a build whose status was changed goes to the end of the list, and leaves the member where they are', async () => {
+test('a build whose status was changed moves to the end of the list, and the chosen build stays chosen', async () => {
   const { studio, page, choose, seesLate, first } = await openBuilds()
   studio.faults.next('PUT /profiling/*', { delayMs: 1000 })
   await choose('Not set', 'Stable with a note')
@@ -138,7 +138,7 @@ function attach(name: string): void {
   input.dispatchEvent(new Event('change', { bubbles: true }))
 }
 
-test('a file that cannot be attached leaves the one before, and a new one shows before the list has it', async () => {
+test('a file that cannot be attached leaves the previous one, and a new one shows before the list has it', async () => {
   const { studio, page, choose, seesLate } = await openBuilds()
   await page.find('Upload')
   studio.faults.next('PUT /storage/*', { delayMs: 1000 })
@@ -161,7 +161,7 @@ test('a file that cannot be attached leaves the one before, and a new one shows 
 test.each([
   ['is announced', 'POST', '*/metadata'],
   ['is sent', 'PUT', '/storage/*'],
-])('an upload that is cancelled while it %s leaves a colleague theirs', async (_, step, address) => {
+])("cancelling an upload while it %s keeps a colleague's file", async (_, step, address) => {
   const { studio, clock, page, first } = await openBuilds()
   await page.find('Upload')
   const known = studio.requests.length
@@ -179,7 +179,7 @@ test.each([
   await vi.waitFor(() => expect(attached()).toEqual([theirs]))
 })
 
-test('what was cut off while a file was attached shows the one before again, and a storage learns no type', async () => {
+test('the previous file shows again after an interrupted upload, and no content type is sent to the storage', async () => {
   const { studio, page, comet, first } = await openBuilds()
   await page.find('Upload')
   attach('plan.txt')

@@ -26,10 +26,10 @@ export function BuildManagePage({ version }: { version: GameVersion }) {
   const [changedIds, setChangedIds] = useState<readonly string[]>([])
   const [edited, onEdit] = useEditedTexts(version.id)
 
-  // A list that cannot be read again stays, and with it what the member is writing.
+  // When reloading the list fails, the old list stays, and with it the member's unsaved text.
   if (!data && error) return <FailedAnswer error={error.error} onRefresh={load} />
   if (!data) return <LoadingState />
-  // A changed build goes to the end.
+  // Builds whose status was changed move to the end.
   const builds = data.data.toSorted((a, b) => changedIds.indexOf(a.id) - changedIds.indexOf(b.id))
   const chosen = builds.find(({ id }) => id === chosenId) ?? data.data[0]
   if (!chosen) return <NoBuildDetailData />
@@ -68,7 +68,7 @@ function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
   useEffect(() => setContext({ type: 'Build', name, id: build.id }), [name, build.id, setContext])
 
   async function readAgain() {
-    // When it fails, a colleague may have deleted the build.
+    // If this fails, a colleague may have deleted the build.
     await fetchData(question, { onError: readList })
   }
   function refresh() {
@@ -80,7 +80,7 @@ function ChosenBuild({ gameId, build, readList, ...props }: ChosenBuildProps) {
     <>
       {error && <FailedAnswer error={error.error} onRefresh={refresh} />}
       {data && (
-        // What the member is writing outlives a failure.
+        // Hidden instead of unmounted, so that unsaved text survives an error.
         <Activity mode={error ? 'hidden' : 'visible'}>
           <BuildForm {...props} gameId={gameId} managed={data} readAgain={readAgain} isReading={isFetching} />
         </Activity>

@@ -62,7 +62,7 @@ function BuildId({ id }: { id: string }) {
 
 type BuildStatusProps = Pick<BuildStatusBlockProps, 'managed' | 'isChanging' | 'onChangeStatus'>
 
-/** Testers judge only what they can install. */
+/** Testers can only rate a build that they can install, so the choice shows once its files are uploaded. */
 function BuildStatus({ managed: { build, status }, isChanging, onChangeStatus }: BuildStatusProps) {
   switch (status) {
     case 'AVAILABLE':

@@ -1,17 +1,17 @@
-/** What the member is writing about builds: it outlives the page, so that they may look something up meanwhile. */
+/** Unsaved texts about builds. They are kept when the member leaves the page. */
 import { atom, useAtom } from 'jotai'
 
 import { useMapAtom } from '../../foundation/hooks/hooks.ts'
 
 interface Draft {
   text: string
-  /** What was saved when the member began to write. */
+  /** The saved text when the member began to edit. */
   begun: string
 }
 
 const draftsAtom = atom<ReadonlyMap<string, Draft> | null>(null)
 
-/** Null while the text is the saved one. */
+/** `draft` is null while nothing is unsaved. */
 export function useDraft(id: string) {
   const { map, setEntry, removeEntry } = useMapAtom(draftsAtom)
   return {
@@ -21,7 +21,7 @@ export function useDraft(id: string) {
   }
 }
 
-/** The texts that are being edited stay so when another build of the version is chosen. */
+/** Which texts are open for editing. They stay open when the member chooses another build of the version. */
 export type EditedTexts = Partial<Record<'launchArguments' | 'releaseNotes', boolean>>
 
 const editedAtom = atom<{ versionId: string; texts: EditedTexts }>({ versionId: '', texts: {} })

@@ -1,4 +1,7 @@
-/** What members who manage a build see of it, read again whenever they choose it, and what they change. */
+/**
+ * The details of a build for members who manage it, and their edits. The details are read again whenever the member
+ * chooses the build.
+ */
 import type { BuildInfoStatus } from '../../../shared/api/build-info/records.ts'
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchBuildById } from '../../../shared/api/builds/operations.ts'
@@ -12,22 +15,22 @@ import { updateBuildsLKGWithRetry } from '../../page-shell/data/calls/builds.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import { updateLaunchArgumentBuildByBuildIdWithRetry } from '../../page-shell/data/calls/launch-arguments.ts'
 
-/** The default launch arguments are kept with a build's files, so there are none without them. */
+/** The backend stores the default launch arguments with a build's files, so a build without files has none. */
 type ManagedFiles =
   | { phase: 'absent' }
-  /** Of a smart build: they are on their way, or have failed. */
+  /** A smart build whose files are still being uploaded, or whose upload has failed. */
   | { phase: 'unready' }
   | {
       phase: 'ready'
       /** Null when nothing was ever saved. */
       launchArguments: string | null
-      /** The build's id where its arguments are kept. */
+      /** The id under which the backend stores the arguments. */
       argumentsId: string
     }
 
 export interface ManagedBuild {
   build: BuildComplete
-  /** Of a plain build, as far as the backend has heard of its files. */
+  /** Null for a smart build, and for a plain one whose files the backend does not know. */
   status: BuildInfoStatus['status'] | null
   files: ManagedFiles
 }

@@ -5,26 +5,29 @@ import { useDraft } from './drafts.ts'
 import styles from './manage.module.css'
 
 interface TextEditorProps {
-  /** Under which the unsaved text is kept. */
+  /** The key of the unsaved text in `useDraft`. */
   draftId: string
-  /** Of its section. */
+  /** The title of the section. */
   title: string
   label: string
-  /** Null when there was never one: then even an empty text is another one. */
+  /** Null when nothing was ever saved. Then even an empty text can be saved. */
   saved: string | null
-  /** Arguments rather than sentences. */
+  /** Uses a monospaced font. */
   isCode?: boolean
   isEditing: boolean
-  /** Something of the build is being saved: nothing else can be. */
+  /** True while any change of the build is being saved. */
   isBusy: boolean
   onEdit(isEditing: boolean): void
-  /** Gets what the member has seen as saved, too. Ends when that has been read again. Whether it worked. */
+  /**
+   * `begun` is the saved text that the member has seen. Resolves after the build was read again: true if the text was
+   * saved.
+   */
   onSave(text: { begun: string; wanted: string }): Promise<boolean>
 }
 
 const SAVED_MEANWHILE = 'A colleague has saved this meanwhile:'
 
-/** A text that is only read until the member wants to change it. One that could not be saved stays to be tried again. */
+/** Shows the text, with a button to edit it. A text that could not be saved stays, so that the member can try again. */
 export function TextEditor(props: TextEditorProps) {
   const { draftId, title, label, saved, isCode = false, isEditing, isBusy, onEdit, onSave } = props
   const { draft, setDraft, dropDraft } = useDraft(draftId)
@@ -41,7 +44,7 @@ export function TextEditor(props: TextEditorProps) {
   )
 
   async function save() {
-    // At once: by the end, the member may be editing another build.
+    // Closed before saving: by the time it ends, the member may be editing another build.
     onEdit(false)
     if (await onSave({ begun: known, wanted: text })) dropDraft()
   }

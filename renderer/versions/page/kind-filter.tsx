@@ -10,7 +10,7 @@ interface KindFilterProps {
   onChoose(kind: BuildKind): void
 }
 
-/** Which builds of a version show their cards. */
+/** Buttons to show all builds of a version, or only regular or smart ones. */
 export const KindFilter = ({ kind, onChoose }: KindFilterProps) =>
   kinds.map((name) => (
     <Button

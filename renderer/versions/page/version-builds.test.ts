@@ -21,7 +21,7 @@ async function startVersion() {
     version: { id: version.id, version_string: '0.9' },
   }
   let known: Parameters<typeof readBuilds>[1]['known'] = new Map()
-  /** One more pass: what the page shows then, and how often it has asked for it. */
+  /** Polls once. Returns what the page shows then, and the number of requests. */
   async function pass() {
     const before = studio.requests.length
     const read = await readBuilds(asked, { known })
@@ -36,7 +36,7 @@ async function startVersion() {
   return { studio, version, pass }
 }
 
-test('each pass asks for the list and the statuses, and for the files of new builds only', async () => {
+test('each poll reads the list and the statuses, and files only of new builds', async () => {
   const { studio, version, pass } = await startVersion()
   for (let at = 1; at <= 3; at++) version.build({ platform: 'windows', name: `plain ${at}` })
   const gone = version.build({ platform: 'ps5', name: 'smart', smart: true })
@@ -47,17 +47,17 @@ test('each pass asks for the list and the statuses, and for the files of new bui
     'plain 3 has files',
     'smart has files',
   ])
-  // A smart build's state is a question of its own.
+  // A smart build's status takes a request of its own.
   expect(first.requests).toBe(2 + 3 + 2)
   expect(await pass()).toEqual({ ...first, requests: 2 })
 
   version.build({ platform: 'linux', name: 'late' })
   studio.world.builds.splice(studio.world.builds.indexOf(gone.row), 1)
-  // Whoever looks at a build keeps it in sight.
+  // A deleted build stays on the page while the member is looking at it.
   expect(await pass()).toEqual({ builds: [...first.builds, 'late has files'], requests: 3 })
 })
 
-test('a build whose files cannot be read hides no other, and is asked for again', async () => {
+test('a build whose files cannot be read does not hide the others, and is read again', async () => {
   const { studio, version, pass } = await startVersion()
   version.build({ platform: 'windows', name: 'one' })
   studio.faults.next('GET */basic', { status: 400 })

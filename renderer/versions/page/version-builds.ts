@@ -1,6 +1,6 @@
 /**
- * The builds of a version, as its page follows them. Each pass asks once for the list and once for how far the files of
- * all plain builds are. Manifests are asked for when a build is new or has changed.
+ * Polls the builds of a version. Each poll makes one request for the list and one for the upload statuses of all plain
+ * builds. A build's manifest is only read when the build is new or has changed.
  */
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useCallback, useRef } from 'react'
@@ -33,7 +33,7 @@ interface VersionOfGame {
 type Files = Pick<DestinationBuild, 'buildInfoBasicStatusPair' | 'smartBuildManifest' | 'isUnread'>
 type Known = ReadonlyMap<string, DestinationBuild>
 
-/** Files that are there stay as they are, as long as their build does. */
+/** Files that are complete only change when their build does. */
 function isUnchanged(before: DestinationBuild, build: BuildComplete, status?: BuildInfoStatus): boolean {
   if (before.build.updated_at !== build.updated_at) return false
   const { buildInfoBasicStatusPair: plain, smartBuildManifest: smart } = before
@@ -44,12 +44,12 @@ function isUnchanged(before: DestinationBuild, build: BuildComplete, status?: Bu
 interface AskedFiles {
   build: BuildComplete
   status: BuildInfoStatus | undefined
-  /** What the last pass has found. */
+  /** The build as the last poll has found it. */
   before: DestinationBuild | undefined
   game: OfGame
 }
 
-/** A manifest that cannot be read hides no other build, and is asked for again by the next pass. */
+/** If the manifest cannot be read, the build is still shown, and the next poll tries again. */
 async function readFiles({ build, status, before, game }: AskedFiles): Promise<Files> {
   if (before && isUnchanged(before, build, status)) return before
   if (isSmartBuild(build)) {
@@ -68,17 +68,17 @@ async function readFiles({ build, status, before, game }: AskedFiles): Promise<F
 
 const MOST_BUILDS = 1000
 
-/** As many as the largest window shows at once. */
+/** About as many cards as the largest window shows at once. */
 export const SCREENFUL = 24
 
 interface ReadOptions {
-  /** From the last pass. */
+  /** The builds of the last poll. */
   known: Known
-  /** Hears of the first builds before the manifests of all others have come. */
+  /** Called with the first builds, before the manifests of the others have loaded. */
   onFirst?(builds: DestinationBuild[], total: number): void
 }
 
-/** A known build keeps its place, and stays also when the list no longer has it. */
+/** Known builds keep their place, and stay even if the list no longer contains them. */
 export async function readBuilds(
   { version, ...asked }: VersionOfGame & Caller,
   { known, onFirst }: ReadOptions,
@@ -107,7 +107,7 @@ export async function readBuilds(
 
 export interface BuildsOfVersion {
   builds: DestinationBuild[]
-  /** More than there are here, while the others are still to come. */
+  /** Greater than `builds.length` while the others are still loading. */
   total: number
 }
 
@@ -145,7 +145,7 @@ export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'names
     placeholderData: undefined,
   })
   const readAgain = useCallback(() => void refetch(), [refetch])
-  /** False also when nobody can say. */
+  /** False also when the builds could not be read. */
   const isGone = useCallback(
     async (buildId: string) => {
       const read = await refetch({ cancelRefetch: false })
@@ -153,7 +153,7 @@ export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'names
     },
     [refetch],
   )
-  /** Also drops the builds that the list no longer has. */
+  /** Also removes builds that the list no longer contains. */
   const readAnew = useCallback(() => {
     known.current = new Map()
     void refetch()

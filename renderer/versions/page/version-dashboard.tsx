@@ -23,7 +23,7 @@ interface CalledBuild {
   isToBePlayed: boolean
 }
 
-/** The build that a link has called, as long as the address names it. A link to a build that is not there is dropped. */
+/** The build to which a link leads, while the address names it. If that build does not exist, the link is dropped. */
 function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): CalledBuild {
   const [search] = useSearchParams()
   const navigate = useNavigate()
@@ -38,7 +38,7 @@ function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): 
   useEffect(() => {
     if (missing === null) return
     let isOver = false
-    // The list may be older than the build.
+    // The build may be newer than the list, so the list is read again first.
     void isGone(missing).then((isGoneForGood) => isGoneForGood && !isOver && drop())
     return () => {
       isOver = true
@@ -47,7 +47,7 @@ function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): 
   return { buildId, isToBePlayed: search.get('play') === 'true' }
 }
 
-/** Where a version has builds of one kind only, there is nothing to choose. */
+/** The filter only shows if the version has builds of both kinds. */
 function useKindFilter(builds: BuildsOfVersion['builds']) {
   const [chosen, setKind] = useState<BuildKind>('all')
   const kindOf = ({ build }: (typeof builds)[number]): BuildKind =>
@@ -74,7 +74,7 @@ export function VersionDashboard({ version }: { version: GameVersion }) {
         <BuildCards
           gameId={gameId}
           builds={data.builds}
-          // Whoever follows a link must see where it leads.
+          // The build of a link shows even if the filter excludes it.
           isShown={(one) => isShown(one) || one.build.id === called.buildId}
           called={called}
           readAgain={readAgain}
@@ -85,7 +85,9 @@ export function VersionDashboard({ version }: { version: GameVersion }) {
   )
 }
 
-/** Hundreds of cards take a moment. Those in sight do not wait for the others, which come a screenful at a time. */
+/**
+ * Rendering hundreds of cards takes a moment, so they are added a screenful at a time, starting with those in sight.
+ */
 function useGrowingCount(total: number): number {
   const [count, setCount] = useState(SCREENFUL)
   useEffect(() => {
@@ -102,7 +104,6 @@ interface BuildCardsProps extends Pick<BuildsOfVersion, 'builds'> {
   readAnew(): void
 }
 
-/** One card for each build of the version. */
 function BuildCards({ gameId, builds, isShown, called, readAgain, readAnew }: BuildCardsProps) {
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()

@@ -15,7 +15,7 @@ async function startWithVersion() {
   return { ...hub, comet, version, at }
 }
 
-test('a link calls a build of the version, or is dropped', async () => {
+test('a link highlights its build, or is dropped when there is none', async () => {
   const { studio, open, openLink, comet, version, at } = await startWithVersion()
   const mina = studio.world.member('Mina Okafor', 'qa')
   const calls = (name: string) =>
@@ -33,14 +33,14 @@ test('a link calls a build of the version, or is dropped', async () => {
     openLink(
       `kelvo-hub://redirect-page/games/${comet.id}/versions/${version.id}/builds/${buildId}?redirectTo=build`,
     )
-  // The list that the page has is older.
+  // This build is newer than the page's list.
   follow(version.build({ name: 'Comet just uploaded' }).id)
   await calls('Comet just uploaded')
   follow('gone')
   await page.sees('Build not found.')
 })
 
-test('members choose which kind of builds they see, where there are both', async () => {
+test('members can filter by the kind of build if the version has both', async () => {
   const { studio, open, version, at } = await startWithVersion()
   const mina = studio.world.member('Mina Okafor', 'qa')
   const plain = version.build({ name: 'Comet in files' })
@@ -65,7 +65,7 @@ test('members choose which kind of builds they see, where there are both', async
   await page.sees('Comet in files')
 })
 
-test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card goes', async (who) => {
+test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card disappears', async (who) => {
   const { studio, open, version, at } = await startWithVersion()
   const ada = studio.world.member('Ada Brandt', 'admin')
   version.build({ name: 'Comet to delete' })
@@ -83,7 +83,7 @@ test.each(['an administrator', 'a colleague'])('%s deletes a build, and its card
   await page.sees('No available build yet')
 })
 
-test('a build that a colleague has renamed meanwhile is not deleted', async () => {
+test('a build that a colleague has just renamed is not deleted', async () => {
   const { studio, open, version, at } = await startWithVersion()
   const build = version.build({ name: 'Comet to delete' })
   const page = await open(versions, { as: studio.world.member('Ada Brandt', 'admin'), at, providers })
@@ -98,7 +98,7 @@ test('a build that a colleague has renamed meanwhile is not deleted', async () =
   expect(studio.world.builds).toContain(build.row)
 })
 
-test('a version that cannot be read says why', async () => {
+test('a version that cannot be read shows the error', async () => {
   const { studio, open, at } = await startWithVersion()
   studio.faults.next('GET /profiling/namespaces/*/games/*/versions/*', { status: 400 })
   const page = await open(versions, { as: studio.world.member('Mina Okafor', 'qa'), at, providers })

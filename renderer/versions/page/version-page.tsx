@@ -19,7 +19,7 @@ import { BuildManagePage } from '../manage/build-manage-page.tsx'
 import { VersionSidebar } from './version-sidebar.tsx'
 import styles from './page.module.css'
 
-/** The list of versions hands the version's record on, so that the page has something to show at once. */
+/** The versions list passes the record on in the link's state, so that the page can show it while loading. */
 function useVersionOfAddress() {
   const { namespace } = useMember()
   const { gameId = '', versionId = '' } = useParams()
@@ -31,7 +31,7 @@ function useVersionOfAddress() {
   return { version: error ? null : (data ?? listed), error: error?.error ?? null, isFetching, refresh }
 }
 
-/** Support finds in the log which links have led here. */
+/** Support looks for this line in the log to see whether a link has opened the page. */
 const useLogLine = () => useEffect(() => void diagnosticLogProxy.writeLog('Redirect Page'), [])
 
 type Tab = 'dashboard' | 'manage'

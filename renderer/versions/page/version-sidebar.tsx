@@ -15,7 +15,7 @@ import { t } from '../../texts/texts.ts'
 import { CorelibTooltip } from '../../widgets/screen/screen.ts'
 import styles from './page.module.css'
 
-/** The way back, the version's name, and below them its tabs. */
+/** A link back to the list, the version's name and its tabs. */
 export function VersionSidebar({ name, children }: { name: string; children: ReactNode }) {
   const { gameId = '' } = useParams()
   return (
