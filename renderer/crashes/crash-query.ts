@@ -1,4 +1,7 @@
-/** What the lists of crashes show stands in the address, so that a link or the way back leads to the same rows. */
+/**
+ * The filters, the order and the page of the crash lists are kept in the URL. Links and the Back button therefore show
+ * the same rows.
+ */
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
 import { useQueryParams } from '../page-shell/hooks/query-params.ts'
@@ -16,7 +19,7 @@ export function useCrashQuery() {
     useQueryParams()
   const read = (name: ListQuery): string => getSearchQueryStringValue(name)
 
-  /** Other rows begin with their first page. An empty value leaves the address. */
+  /** Goes back to page 1 unless `values` contains a page. An empty value is removed from the URL. */
   function change(values: Partial<Record<ListQuery, string>>): void {
     for (const [name, value] of Object.entries({ page: '1', ...values })) {
       if (value) setQueryParam(name, value)

@@ -10,7 +10,10 @@ interface TopFrameProps {
   icon?: ReactNode
 }
 
-/** Where the game has crashed, on one line, if it could tell. A path gives way at its start, and the line's number never. */
+/**
+ * The function, file and line in which the game crashed. Shows nothing if they are unknown. A long path is cut at its
+ * start, and the line number always stays visible.
+ */
 export function TopFrame({ frame, icon = <CodeIcon size={14} /> }: TopFrameProps) {
   const { function: name, location, line_number: line } = frame
   if (!name && !location) return null

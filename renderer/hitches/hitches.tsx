@@ -1,4 +1,4 @@
-/** Drops of the frame rate on players' machines, and the play sessions in which they happened. */
+/** Hitches, which the screen calls "FPS drops", and the play sessions in which they happened. */
 import { gamePath, hitchPath } from '../foundation/vocabulary/hub-routes.ts'
 import { OnlyWithHitchReports } from '../page-shell/hooks/hitch-reports.tsx'
 import { lazily, Redirect, WhenLoaded } from '../page-shell/page-feature.tsx'
@@ -8,7 +8,7 @@ import type { FlightRecorderProps } from './flight-recorder/flight-recorder.tsx'
 
 const Recorder = lazily(() => import('./flight-recorder/flight-recorder.tsx'), 'FlightRecorder')
 
-/** The drops of one play session along its time, from which the member chooses one to look into. */
+/** A timeline with the hitches of a play session, and the details of the selected one. Loads its code on first use. */
 export const FlightRecorder = (props: FlightRecorderProps) => (
   <WhenLoaded gap={<LoadingState />}>
     <Recorder {...props} />
@@ -22,7 +22,7 @@ export const hitches: PageFeature = {
     {
       Component: OnlyWithHitchReports,
       children: [
-        // One component in one place stays when the other tab opens.
+        // Both tabs use the same component, so it stays mounted when the member switches between them.
         { path: hitchPath.list, Component: HitchPage },
         { path: hitchPath.aggregated, Component: HitchPage },
         { path: `${gamePath.hitches}/*`, element: <Redirect to={hitchPath.list} /> },

@@ -1,4 +1,4 @@
-/** What looks the same in the lists of drops, in the timeline and in the inspector. */
+/** Small elements that the lists, the timeline and the details of hitches share. */
 import clsx from 'clsx'
 
 import type { Bottleneck } from '../../shared/api/hitches/records.ts'
@@ -14,7 +14,7 @@ export const BottleneckBadge = ({ bottleneck }: { bottleneck: Bottleneck }) => (
 
 interface FpsProps {
   value: number
-  /** After the point. The colour goes by the exact value. */
+  /** The number of decimals. The colour depends on the unrounded value. */
   digits?: number
 }
 
@@ -22,7 +22,7 @@ export const Fps = ({ value, digits }: FpsProps) => (
   <Text className={styles[judgeFps(value)]}>{digits === undefined ? value : value.toFixed(digits)}</Text>
 )
 
-/** Games may send many digits. The number is cut where it has no room, and its unit stays. */
+/** Games may send many decimals. If there is not enough space, the number is cut but not its unit. */
 export const Milliseconds = ({ value }: { value: number | string }) => (
   <span className={styles.time}>
     <Text>{value}</Text>
@@ -30,7 +30,7 @@ export const Milliseconds = ({ value }: { value: number | string }) => (
   </span>
 )
 
-/** Not every game names its levels. */
+/** Some games don't report the names of their levels. */
 export const LevelName = ({ name }: { name: string }) =>
   name ? <Text>{cutLongText(name)}</Text> : <i className={styles.unknown}>{t('hitchReporter.unknownMap')}</i>
 
@@ -40,7 +40,7 @@ interface ShortIdProps {
   isChip?: boolean
 }
 
-/** The whole id shows under the pointer. */
+/** Shows the start of an id. The tooltip contains the whole id. */
 export const ShortId = ({ id, length = 8, isChip = false }: ShortIdProps) => (
   <Text className={clsx(styles.id, isChip && styles.chip)} tooltipText={cutLongText(id)}>
     {id.slice(0, length)}

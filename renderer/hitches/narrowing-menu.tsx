@@ -4,15 +4,15 @@ import type { Choice } from '../widgets/screen/screen.ts'
 import styles from './narrowing-menu.module.css'
 
 interface NarrowingMenuProps<Value extends string> {
-  /** Of the entry that leaves the list whole. */
+  /** The label of the option that shows all rows. */
   all: string
-  /** Empty while everything is listed. */
+  /** Empty if all rows are shown. */
   value: Value | ''
   options: readonly Choice<Value>[]
   onChoose(value: Value | ''): void
 }
 
-/** Keeps one kind of rows in the list. What it keeps is told in blue. */
+/** A menu that filters a list by one value. An active filter is highlighted in blue. */
 export function NarrowingMenu<Value extends string>({
   all,
   value,

@@ -14,10 +14,10 @@ import {
 } from '../widgets/screen/screen.ts'
 
 export interface Column<Row> {
-  /** Under it the width that the member gives the column is kept. */
+  /** The key under which the member's column width is saved. */
   id: string
   title: string
-  /** The field as the backend names it, where the rows can be sorted by it. */
+  /** The backend's name for the field, if rows can be sorted by it. */
   sortKey?: string
   className?: string | undefined
   cell(row: Row): ReactNode
@@ -27,14 +27,14 @@ interface ReportTableProps<Row> {
   columns: readonly Column<Row>[]
   rows: readonly Row[] | undefined
   keyOf(row: Row): string
-  /** The row that is being looked into. */
+  /** The row whose details are open. */
   chosenKey?: string | undefined
   query: { error: object | null; isFetching: boolean; refetch(): unknown }
   failedText: string
   emptyText: string
 }
 
-/** The rows of one list. Their order stands in the address, so that the way back leads to it. */
+/** A table for lists of hitches and sessions. The sort order is kept in the URL, so the Back button restores it. */
 export function ReportTable<Row>(props: ReportTableProps<Row>) {
   const { columns, rows = [], keyOf, chosenKey, query, failedText, emptyText } = props
   const { error, isFetching, refetch } = query

@@ -19,13 +19,13 @@ test.each([
   [20, 'warning'],
   [29.99, 'warning'],
   [30, 'normal'],
-])('%s frames per second are %s', (fps, severity) => expect(judgeFps(fps)).toBe(severity))
+])('%s FPS counts as %s', (fps, severity) => expect(judgeFps(fps)).toBe(severity))
 
 test.each([
   [{ has_crash: true, hitch_count: 5 }, 'Crashed'],
   [{ has_crash: false, hitch_count: 5 }, '5 FPS Drops'],
   [{ has_crash: false, hitch_count: 0 }, 'Clean'],
-])('a session with %j is marked "%s"', (session, text) => {
+])('a session with %j has the status "%s"', (session, text) => {
   const status = deriveSessionStatus(session)
   render(<SessionStatusBadge status={status} hitchCount={session.hitch_count} />)
   expect(document.body.textContent).toContain(text)

@@ -1,4 +1,4 @@
-/** What the screens of hitches and of play sessions have in common. */
+/** Rules that the pages of hitches and of play sessions share. */
 import type { HitchSession } from '../../shared/api/hitches/records.ts'
 import { Enum } from '../../shared/core/enum.ts'
 import type { NameOf } from '../../shared/core/enum.ts'
@@ -6,7 +6,7 @@ import type { NameOf } from '../../shared/core/enum.ts'
 export const SessionStatus = Enum('clean', 'hasHitches', 'crashed')
 export type SessionStatus = NameOf<typeof SessionStatus>
 
-/** A crash says more than any number of drops. */
+/** A crash is more important than hitches. */
 export function deriveSessionStatus({
   has_crash,
   hitch_count,
@@ -17,7 +17,7 @@ export function deriveSessionStatus({
 
 export type FpsSeverity = 'critical' | 'warning' | 'normal'
 
-/** By the number as it came, not as it is shown: 29.99 is a warning. */
+/** Uses the unrounded value: 29.99 is a warning, even if it is shown as 30. */
 export function judgeFps(fps: number): FpsSeverity {
   if (fps < 20) return 'critical'
   return fps < 30 ? 'warning' : 'normal'
@@ -25,7 +25,7 @@ export function judgeFps(fps: number): FpsSeverity {
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
 
-/** 725 seconds give "12m 05s", 3,725 give "1h 02m 05s". There is no unit for days. */
+/** Formats 725 seconds as "12m 05s" and 3,725 as "1h 02m 05s". Days are shown as hours. */
 export function formatDuration(seconds: number): string {
   const whole = Number.isFinite(seconds) && seconds > 0 ? Math.trunc(seconds) : 0
   const hours = Math.trunc(whole / 3600)

@@ -2,7 +2,7 @@ import { useState } from 'react'
 
 const ROWS_PER_PAGE = 20
 
-/** Where a list stands. Another question begins with its first rows. */
+/** The current page of a list. Goes back to page 1 when `question` changes. */
 export function usePages(question: object) {
   const [page, changePage] = useState(1)
   const [asked, setAsked] = useState(question)

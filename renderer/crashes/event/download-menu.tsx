@@ -25,7 +25,7 @@ const click = CLICK_DATA_EVENTS_WEB
 interface DownloadMenuProps {
   asked: EventNames
   crash: CrashEvent
-  /** Whether there are these files. */
+  /** Whether the log and the crash context exist. */
   hasLog: boolean
   hasContext: boolean
 }

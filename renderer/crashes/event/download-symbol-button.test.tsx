@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { DownloadSymbolButton } from './download-symbol-button.tsx'
 
-test('the symbols of a build leave the hub one by one', async () => {
+test('the button downloads the symbol files of a build', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   onTestFinished(() => opened.mockRestore())
   const { studio, open } = await startScreenTest()

@@ -6,9 +6,9 @@ import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { DropdownItem, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { useSymbolBreakpadDownloadUrl, useSymbolDownloadUrl } from '../../page-shell/data/replies/symbols.ts'
 
-/** Browsers take several downloads at once for an attack. */
+/** Browsers block several downloads that start at the same time. */
 const PAUSE_MS = 2000
-/** So long after a click may a page open something outside of the hub. */
+/** A page may open external addresses only for a short time after a click. */
 const LONGEST_MS = 4000
 
 function openOneByOne(urls: readonly string[]): void {
@@ -27,7 +27,7 @@ interface DownloadSymbolButtonProps {
   clickData?: string
 }
 
-/** Downloads every symbol file of a build, which debuggers need to read its crashes. */
+/** Downloads all symbol files of a build. Debuggers need them to read its crashes. */
 export function DownloadSymbolButton({ label, clickData, ...build }: DownloadSymbolButtonProps) {
   const lists = [useAnswer(useSymbolBreakpadDownloadUrl(), build), useAnswer(useSymbolDownloadUrl(), build)]
   const urls = lists.flatMap(({ data }) => data?.URLs ?? [])

@@ -32,10 +32,10 @@ interface EventDetailsProps {
 
 const ready = (content: ReactNode): TabState => ({ phase: 'ready', content })
 
-/** A game may crash before it has told of its session. */
+/** The id is a placeholder if the game crashed before it had reported its session. */
 const sessionOf = ({ session_id: id }: CrashEvent) => (id === DEFAULT_UUID ? '' : id)
 
-/** Everything is read at once, and each tab waits only for its own. */
+/** Loads everything at once. Each tab only waits for its own data. */
 export function EventDetails({ asked, event, crash, openId, onOpen, onComment }: EventDetailsProps) {
   const { namespace, gameId, gameVersionId } = asked
   const sessionId = sessionOf(crash)

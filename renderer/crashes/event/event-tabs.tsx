@@ -16,7 +16,7 @@ import type { TabState } from './tab-state.tsx'
 
 const click = CLICK_DATA_EVENTS_WEB
 
-/** In their order. */
+/** In the order in which they are shown. */
 const describeTabs = () => ({
   callStack: { name: t('eventPage.tab.callStack'), clickData: click.GAME_CRASH_DETAIL_CALLSTACK },
   general: { name: t('eventPage.tab.general'), clickData: click.GAME_CRASH_DETAIL_GENERAL },
@@ -32,9 +32,9 @@ export type EventTabId = keyof ReturnType<typeof describeTabs>
 interface EventTabsProps {
   openId: EventTabId
   onOpen(id: EventTabId): void
-  /** Null while the event itself is being read. */
+  /** Null while the crash is loading. */
   states: Record<EventTabId, TabState> | null
-  /** At the right end of their row. */
+  /** Shown at the right end of the tab row. */
   children?: ReactNode
 }
 

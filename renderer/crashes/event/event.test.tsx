@@ -41,7 +41,7 @@ async function openCrash(options: Partial<CrashOptions> = {}) {
 const tabs = (state: string) =>
   [...document.querySelectorAll(`[role=tab]${state}`)].map(({ textContent }) => textContent)
 
-test('a crash shows its stack while others keep silent, and each tab says what it lacks', async () => {
+test('the callstack is shown while other data is missing, and only unavailable tabs are disabled', async () => {
   shortenPauses()
   const { studio, openPage } = await openCrash({ isLive: true })
   studio.faults.every('GET */sessions/*', { status: 503 })
@@ -55,7 +55,7 @@ test('a crash shows its stack while others keep silent, and each tab says what i
   expect(tabs(':disabled')).toEqual(['Crash Video'])
 })
 
-test('the assistant learns which crash is open', async () => {
+test('the assistant gets the ids of the open crash', async () => {
   const { studio, openPage, crash, event } = await openCrash()
   tenantOf(studio.world).defaultUserFlags = { kelvo_ai_assistant: true }
   const desktop = vi.spyOn(DesktopChecker, 'isDesktopApp').mockReturnValue(true)
@@ -75,7 +75,7 @@ test('the assistant learns which crash is open', async () => {
   )
 })
 
-test('what was never recorded cannot be opened', async () => {
+test('tabs and downloads without data are disabled', async () => {
   const { openPage } = await openCrash({ hasFiles: false, hardwareReport: '------\nSystem\n------\n x: 1\n' })
   const page = await openPage()
   await page.sees('Scene::Draw')
@@ -88,7 +88,7 @@ test('what was never recorded cannot be opened', async () => {
   )
 })
 
-test('a log that is too long for the page can still be saved', async () => {
+test('a log that is too long to show can be downloaded', async () => {
   const { studio, openPage } = await openCrash()
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   onTestFinished(() => open.mockRestore())
@@ -103,7 +103,7 @@ test('a log that is too long for the page can still be saved', async () => {
   expect(logs).toHaveLength(2)
 })
 
-test('a video that cannot be played can still be saved', async () => {
+test('a video that cannot be played can be downloaded', async () => {
   const { studio, open } = await startScreenTest()
   const opened = vi.spyOn(window, 'open').mockReturnValue(null)
   onTestFinished(() => opened.mockRestore())
@@ -115,7 +115,7 @@ test('a video that cannot be played can still be saved', async () => {
   const state = describeVideo(crash, { data: true, error: null, read: () => {} })
   const page = await open(<TabStateView state={state} />, { as: studio.world.member('Ada Brandt', 'admin') })
   await vi.waitFor(() => {
-    // The page replaces the player once while it starts.
+    // The page replaces the player once while it starts, so repeat the event.
     document.querySelector('video')?.dispatchEvent(new Event('error'))
     expect(document.body.textContent).toContain('Crash video cannot be played here')
   })
@@ -123,11 +123,11 @@ test('a video that cannot be played can still be saved', async () => {
   expect(opened.mock.lastCall?.[0]).toBe(crash.video_url)
 })
 
-test('a dump is downloaded once the game is among the allowed symbol servers', async () => {
+test('dump files can be downloaded only if the game is an allowed symbol server', async () => {
   const { studio, openPage, gameId } = await openCrash()
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   onTestFinished(() => open.mockRestore())
-  // Until the servers are known, every dump is refused. A page that goes before takes its question along.
+  // Dump files are refused until the tenant's settings are loaded. Leaving the page aborts that request.
   const untilKnown = (expected: number[]) => {
     const isKnown = () => {
       const answers = studio.requests.filter(
@@ -155,7 +155,7 @@ test('a dump is downloaded once the game is among the allowed symbol servers', a
   await vi.waitFor(() => expect(open.mock.lastCall?.[0]).toMatch('/crash.dmp?'))
 })
 
-test('a log is searched among the lines on display', async () => {
+test('a log is searched in the filtered lines only', async () => {
   const { openPage } = await openCrash({ logLines: 60 })
   const page = await openPage()
   await page.press('Log')
@@ -170,7 +170,7 @@ test('a log is searched among the lines on display', async () => {
 
 const COMMENT = 'Comment'
 
-test('a comment outlives a lost network, and never replaces an unseen one', async () => {
+test('a comment survives a network error, and does not overwrite a newer comment without warning', async () => {
   const { studio, openPage, event } = await openCrash()
   const page = await openPage()
   await page.press('General')
@@ -192,7 +192,7 @@ test('a comment outlives a lost network, and never replaces an unseen one', asyn
   event.comment = 'Mine'
   await save('Seen three times')
   await page.sees('A colleague has changed the same meanwhile')
-  // Before the member replaces it.
+  // The newer comment is shown before the member can replace it.
   await page.sees('“Mine”')
   expect(event.comment).toBe('Mine')
   await page.press('Save')
@@ -205,7 +205,7 @@ test('a comment outlives a lost network, and never replaces an unseen one', asyn
   expect(field()).toMatchObject({ value: 'Not mine to say', readOnly: true })
 })
 
-test('what is being written stays when the crash is read again, and is not saved over a colleague', async () => {
+test('text that is being typed survives a reload of the crash, and does not overwrite a newer comment', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -248,7 +248,7 @@ test('what is being written stays when the crash is read again, and is not saved
   expect(document.activeElement).toBe(field())
 })
 
-test('the console’s addresses take ids as they are, and know builds that nobody knows', async () => {
+test('links to the web console encode ids, and work without a build id', async () => {
   const { studio, open } = await startScreenTest()
   const session = { data: null, error: null, read: () => {} }
   const asked = { namespace: 'northlight', gameId: 'g', gameVersionId: 'v', issueId: 'i', eventId: 'e' }
@@ -282,15 +282,18 @@ test.each([
   { drops: ['01:05', '00:30', '00:00'], expected: ['00:00', 95] },
   { drops: ['01:05'], startedAt: '00:05', expected: ['00:05', 90] },
   { drops: ['01:05'], startedAt: '00:05', seconds: 600, expected: ['00:05', 600] },
-])('the drops at $drops tell of a session: $expected', ({ drops, startedAt, seconds, expected }) => {
-  const hitches = drops.map((time) => ({ occurred_at: `${HOUR}${time}Z` }) as HitchListItem)
-  const session = startedAt && {
-    session_started_at: `${HOUR}${startedAt}Z`,
-    configurations: { total_seconds: seconds },
-  }
-  const timed = timeSession((session || null) as PlaySession | null, hitches)
-  expect(timed).toEqual({ started_at: `${HOUR}${expected[0]}Z`, duration_seconds: expected[1] })
-})
+])(
+  'a session with hitches at $drops has this start and length: $expected',
+  ({ drops, startedAt, seconds, expected }) => {
+    const hitches = drops.map((time) => ({ occurred_at: `${HOUR}${time}Z` }) as HitchListItem)
+    const session = startedAt && {
+      session_started_at: `${HOUR}${startedAt}Z`,
+      configurations: { total_seconds: seconds },
+    }
+    const timed = timeSession((session || null) as PlaySession | null, hitches)
+    expect(timed).toEqual({ started_at: `${HOUR}${expected[0]}Z`, duration_seconds: expected[1] })
+  },
+)
 
 const section = (title: string) => `------\n${title}\n------\n  fact: 1\n`
 
@@ -301,21 +304,24 @@ test.each([
   { platform: 'windows', report: '', expected: true },
   { platform: 'android', report: '', expected: false },
   { platform: 'ios', report: 'any text', expected: true },
-])('$platform with $report knows its hardware: $expected', ({ platform, report, expected }) => {
-  expect(hasHardware(platform, report)).toBe(expected)
-})
+])(
+  '$platform with the report $report has hardware information: $expected',
+  ({ platform, report, expected }) => {
+    expect(hasHardware(platform, report)).toBe(expected)
+  },
+)
 
 test.each([
   { search: '12', found: [[0, 0], [0, 2], [2, 1]] }, // prettier-ignore
   { search: 'A.B', found: [[1, 0]] }, // prettier-ignore
   { search: '', found: [] },
-])('"$search" is found in $found', async ({ search, found }) => {
+])('the search for "$search" finds $found', async ({ search, found }) => {
   const matches = await findMatches(['1212', 'a.b axb', '012'], search, [String])
   expect(matches.map(({ rowIndex, at }) => [rowIndex, at])).toEqual(found)
 })
 
 test.each(['', 'one line', 'ends with a break\n', `${'line\n'.repeat(450)}last`])(
-  'no sign of a long text gets lost',
+  'cutting a text into blocks loses no character',
   (text) => {
     const blocks = cutIntoBlocks(text)
     expect(blocks.join('')).toBe(text)

@@ -13,11 +13,11 @@ import type { EventTabId } from './event-tabs.tsx'
 interface CrashEventProps {
   namespace: string
   gameId: string
-  /** As the list of its issue tells it. The rest is read here. */
+  /** The crash from the issue's list. This component loads the remaining details. */
   event: Event
 }
 
-/** One crash with all that the player's machine has sent along. Each event gets a view of its own. */
+/** The details of one crash, with everything that the player's machine has sent. */
 export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
   const asked = {
     namespace,
@@ -38,7 +38,7 @@ export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
     )
   }
   return (
-    // Whoever is at the tabs already stays there when their content comes.
+    // Keeps the keyboard focus on the tabs when the details have loaded and replace them.
     <div style={{ display: 'contents' }} onFocus={keepFocusHere}>
       {crash ? (
         <EventDetails

@@ -7,10 +7,10 @@ import { EmptyState, FailedState, LoadingState } from '../../widgets/screen/scre
 import styles from './event.module.css'
 
 const SHORTEST_SECONDS = 60
-/** The game went on after its last drop. */
+/** The session lasted longer than up to its last hitch, so add some time. */
 const SECONDS_AFTER = 30
 
-/** What the session's record does not say, its drops tell. */
+/** Estimates start and length from the hitches if the session's record lacks them. */
 export function timeSession(session: PlaySession | null, hitches: readonly HitchListItem[]) {
   const timeOf = ({ occurred_at }: HitchListItem) => Date.parse(occurred_at)
   const inTurn = hitches.toSorted((a, b) => timeOf(a) - timeOf(b))
@@ -26,14 +26,14 @@ export function timeSession(session: PlaySession | null, hitches: readonly Hitch
 interface FlightRecorderTabProps {
   namespace: string
   gameId: string
-  /** Empty when the game has told of none. */
+  /** Empty if the game has not reported a session. */
   sessionId: string
   session: PlaySession | null
-  /** Long sessions have many drops: they are read once somebody looks. */
+  /** Long sessions have many hitches, so they are loaded only when the tab opens. */
   isOpen: boolean
 }
 
-/** Whether the game stuttered before it crashed. */
+/** Shows the hitches of the session in which the game crashed. */
 export function FlightRecorderTab({ session, isOpen, ...asked }: FlightRecorderTabProps) {
   const { data, error, refetch } = useHitchesOfSession({
     ...asked,

@@ -11,7 +11,10 @@ import type { Source, TabState } from './tab-state.tsx'
 
 const phones: readonly string[] = [PLATFORM.android, PLATFORM.iOS]
 
-/** Where reports are switched off, computers still send the head of one, and phones an empty one. */
+/**
+ * If hardware reports are switched off, computers still send a report with only a "System" section, and phones send an
+ * empty one.
+ */
 export function hasHardware(platform: string, report: string): boolean {
   if (phones.includes(platform)) return report !== ''
   return report === '' || extractTextBetweenDashes(report).some((title) => title !== 'system')
@@ -19,11 +22,11 @@ export function hasHardware(platform: string, report: string): boolean {
 
 interface Sources {
   report: Source<string>
-  /** Null when the game has told of none. */
+  /** Null if the game has not reported a session. */
   session: Source<PlaySession> | null
 }
 
-/** Released builds send no report of the machine. What is known of it stands in the play session. */
+/** Released builds don't send a hardware report. For them, the data of the play session is shown. */
 export function describeHardware(crash: CrashEvent, { report, session }: Sources): TabState {
   const label = t('hardwareInformationTab.data.label.hardwareInformation')
   if (!crash.is_live) {

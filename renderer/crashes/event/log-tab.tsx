@@ -37,7 +37,7 @@ export function LogTab({ log }: { log: string }) {
           placeholder={t('logTab.search.placeholder')}
         />
       </div>
-      {/* Other lines begin at the top, and have other heights. */}
+      {/* The key resets the list when the filter changes, because other lines have other heights. */}
       <ul key={chosen.join()} ref={box} className={styles.log} aria-label={t('eventPage.tab.log')}>
         <WindowedList
           ref={search.list}
@@ -67,7 +67,7 @@ export function LogTab({ log }: { log: string }) {
   )
 }
 
-/** All lines, or those of the chosen kinds. */
+/** Returns all lines, or only the warnings or errors that are selected. */
 function useLogFilter(log: string) {
   const all = useMemo(() => log.split('\n'), [log])
   const [chosen, setChosen] = useState<readonly LogFilterKind[]>([])

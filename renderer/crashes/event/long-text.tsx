@@ -7,7 +7,7 @@ import styles from './event.module.css'
 
 const LINES_PER_BLOCK = 200
 
-/** The browser lays out each block when it comes into sight. In one piece, ten megabytes hold up the page. */
+/** The browser only lays out the blocks that are visible. Ten megabytes in one block would freeze the page. */
 export function cutIntoBlocks(text: string): string[] {
   const blocks: string[] = []
   let start = 0
@@ -23,13 +23,13 @@ export function cutIntoBlocks(text: string): string[] {
 }
 
 interface LongTextProps {
-  /** What a screen reader calls it. The keyboard scrolls it, so it can have the focus. */
+  /** The name for screen readers. The text can be focused, so that it can be scrolled by keyboard. */
   label: string
   className?: string
   children: string
 }
 
-/** A file as it is, to read and to copy from. */
+/** Shows the content of a text file. */
 export function LongText({ label, children, className }: LongTextProps) {
   const blocks = useMemo(() => cutIntoBlocks(children), [children])
   if (blocks.length === 0) return <EmptyState title={t('common.noData')} />

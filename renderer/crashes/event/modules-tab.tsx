@@ -3,7 +3,7 @@ import { cutLongPath, cutLongText } from '../../foundation/helpers/helpers.ts'
 import { ScrollTable, TableCell, TableHeader } from '../../widgets/screen/screen.ts'
 import styles from './event.module.css'
 
-/** What was loaded when the game crashed. */
+/** The modules that were loaded when the game crashed. */
 export const ModulesTab = ({ modules }: { modules: readonly CrashModule[] }) => (
   <ScrollTable
     className={styles.modules}

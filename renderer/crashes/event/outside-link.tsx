@@ -5,7 +5,7 @@ import { ExternalLinkIcon } from '../../icons/core/core-icons.ts'
 import { ExternalLink } from '../../widgets/screen/screen.ts'
 import styles from './event.module.css'
 
-/** Opens in the system's browser. */
+/** A link that opens in the system's browser. */
 export function OutsideLink({ to, children }: { to: string; children: ReactNode }) {
   const isExternal = DesktopChecker.isDesktopApp()
   return (

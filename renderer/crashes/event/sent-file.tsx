@@ -8,7 +8,7 @@ import { describeSource, useSource } from './tab-state.tsx'
 import type { TabState } from './tab-state.tsx'
 
 interface SentFile {
-  /** Whether there is something to download. */
+  /** Whether the file can be downloaded. */
   isThere: boolean
   tab: TabState
 }
@@ -19,7 +19,7 @@ interface UnshownFileProps {
   reason: string
 }
 
-/** Stands for a file that the page cannot show, but the member can save. */
+/** Shown instead of a file that the page can't display. It offers the download. */
 export const UnshownFile = ({ fileUrl, label, reason }: UnshownFileProps) => (
   <EmptyState
     title={reason}
@@ -31,7 +31,7 @@ export const UnshownFile = ({ fileUrl, label, reason }: UnshownFileProps) => (
   />
 )
 
-/** A text file that the game has sent along with its crash. One that is too long to read here can still be saved. */
+/** Loads and shows a text file that was sent with the crash. If the file is too long to show, it can be downloaded. */
 export function useSentFile(fileUrl: string, label: string, show: (text: string) => ReactNode): SentFile {
   const file = useSource(useFileContent(), { fileUrl })
   if (!file.error || !isTooLong(file.error)) {

@@ -12,11 +12,11 @@ import {
   LoadingState,
 } from '../../widgets/screen/screen.ts'
 
-/** What a tab has to show. One that waits or fails holds up no other. */
+/** The content of a tab. Each tab has its own state, so a slow or failed one doesn't affect the others. */
 export type TabState =
   | { phase: 'reading' }
   | { phase: 'failed'; label: string; error: ExtendedFetchErrors; onRefresh(): void }
-  /** There is nothing, and another try would change nothing. */
+  /** There is no data, and retrying is pointless. */
   | { phase: 'lacking'; reason: ReactNode }
   | { phase: 'ready'; content: ReactNode }
 
@@ -26,7 +26,7 @@ export interface Source<T> {
   read(): void
 }
 
-/** Reads once for the event that is open. Null for what cannot be there. */
+/** Loads data for the open crash. Pass null as `question` if the data can't exist. */
 export function useSource<Params extends object, T>(
   hook: FetchState<Params, T>,
   question: Params | null,
@@ -38,7 +38,7 @@ export function useSource<Params extends object, T>(
 const isMissing = (error: ExtendedFetchErrors) =>
   ExtendedFetchErrorsHelper.matchHTTPError(error, StatusCodes.NOT_FOUND)
 
-/** `label` names the data: "Crash Log". */
+/** `label` is the name of the data, such as "Crash Log". */
 export function describeSource<T>(
   { data, error, read }: Source<T>,
   label: string,
@@ -62,7 +62,7 @@ export function TabStateView({ state }: { state: TabState }): ReactNode {
   }
 }
 
-/** What the head of a tab says before it is opened. */
+/** The tooltip of the tab: why it has no data. */
 export const explainTab = (state: TabState): ReactNode => {
   if (state.phase === 'lacking') return state.reason
   return state.phase === 'failed' ? getCommonFetchErrorMessage(state.error, state.label) : undefined

@@ -9,7 +9,7 @@ import { UnshownFile } from './sent-file.tsx'
 import { describeSource, useSource } from './tab-state.tsx'
 import type { Source, TabState } from './tab-state.tsx'
 
-/** Builds that players outside the studio have film nothing. */
+/** Released builds don't record videos. */
 export function describeVideo(crash: CrashEvent, video: Source<boolean>): TabState {
   if (crash.is_live) {
     return {
@@ -23,7 +23,7 @@ export function describeVideo(crash: CrashEvent, video: Source<boolean>): TabSta
   }))
 }
 
-/** The last seconds, with the keys that the player has pressed as its subtitles. */
+/** The last seconds before the crash. The pressed keys are shown as subtitles. */
 function CrashVideo({ crash }: { crash: CrashEvent }) {
   const [unplayableUrl, setUnplayableUrl] = useState<string>()
   const keystrokes = useSource(useFileContent(), { fileUrl: crash.keystroke_url })
@@ -31,7 +31,7 @@ function CrashVideo({ crash }: { crash: CrashEvent }) {
   if (unplayableUrl === crash.video_url) {
     return <UnshownFile fileUrl={crash.video_url} label={label} reason={`${label} cannot be played here`} />
   }
-  // A player takes no subtitles once it has begun.
+  // Subtitles can't be added after the player has started, so wait for them.
   if (keystrokes.data === null && !keystrokes.error) return <LoadingState />
   return (
     <video

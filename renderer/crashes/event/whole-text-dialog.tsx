@@ -8,7 +8,7 @@ interface WholeTextDialogProps {
   children: string
 }
 
-/** For a text of which the page shows only a part. */
+/** Shows the whole of a text that is cut off on the page. */
 export const WholeTextDialog = ({ title, onClose, children }: WholeTextDialogProps) => (
   <Dialog
     className={styles.wholeText}

@@ -31,7 +31,7 @@ interface EventSidebarProps {
   onSelectEvent(event: Event): void
 }
 
-/** The crashes of an issue, newest first, on a line of time. */
+/** The list of an issue's crashes, newest first. */
 export function EventSidebar({ events, openId, onSelectEvent }: EventSidebarProps) {
   const { versionId, platform } = useIssueQuery()
   const { rows, total, isFetching, error } = events
@@ -39,7 +39,7 @@ export function EventSidebar({ events, openId, onSelectEvent }: EventSidebarProp
     <aside className={styles.sidebar}>
       <header className={styles.sidebarHead}>
         <b>{total ?? '-'}</b> {t('sidebar.label.events')}
-        {/* Days that were picked for another version, but never applied, mean nothing to this one. */}
+        {/* The key discards dates that were selected but not applied before the version changed. */}
         <DateRangeButton key={`${versionId} ${platform}`} />
       </header>
       {isFetching && rows.length === 0 ? (
@@ -58,7 +58,8 @@ function EventList({ events, openId, onSelectEvent }: EventSidebarProps) {
   const list = useRef<WindowedListHandle>(null)
   const shownId = useRef<string>(undefined)
   const showOpen = useEffectEvent(() => {
-    // Whoever has scrolled on stays there, also when the page comes back after a lost network.
+    // Only scroll when another crash opens. Otherwise the list would jump back while the member scrolls or after a
+    // network loss.
     if (shownId.current === openId) return
     shownId.current = openId
     const row = events.rows.findIndex(({ id }) => id === openId)
@@ -86,7 +87,7 @@ function EventList({ events, openId, onSelectEvent }: EventSidebarProps) {
   )
 }
 
-/** Null for days that the address lacks or that cannot be read. */
+/** Returns null if the URL contains no valid dates. */
 function readDays(startTime: string, endTime: string): DateRange | null {
   const [start, end] = [dayjs(startTime), dayjs(endTime)]
   return start.isValid() && end.isValid() ? { start, end } : null

@@ -12,7 +12,7 @@ import styles from './issue.module.css'
 import { UserAffectedIssueModal } from './users-dialog.tsx'
 import { VersionAffectedDropdown } from './version-dropdown.tsx'
 
-/** A longer title takes the room of what stands below it. */
+/** Longer titles are cut, because they would leave no space for the rest of the page. */
 const LONGEST_TITLE = 340
 
 interface IssueInfoProps {

@@ -36,13 +36,13 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
   }
   const openEvent = (eventId: string) => openWith(eventId ? { eventId } : {})
   const page = await openEvent(crash.events[eventAt]?.id ?? '')
-  /** The chosen entry of the list. */
+  /** Waits until the crash at this position is selected in the list. */
   const isOpen = (at: number) =>
     vi.waitFor(() => {
       const [chosen] = document.querySelectorAll('li:has([aria-current=true])')
       expect(chosen?.getAttribute('data-index')).toBe(String(at))
     })
-  /** A page of the list has been asked for and not answered yet. */
+  /** Waits for a request for the list that has no response yet. */
   const isWaiting = () =>
     vi.waitFor(() => {
       const waiting = studio.requests.filter(({ path, status }) => path.endsWith('/events') && !status)
@@ -51,13 +51,13 @@ async function openIssue({ times = 45, eventAt = -1 } = {}) {
   return { studio, clock, page, crash, isOpen, isWaiting, openEvent, openWith }
 }
 
-test('a crash is found wherever it stands, and one that is gone gives way to the first', async () => {
+test('opens the crash from the URL wherever it is in the list, or the first one if it is gone', async () => {
   const { isOpen, isWaiting, openEvent, studio, clock } = await openIssue({ eventAt: 42 })
   await isOpen(42)
   await openEvent('gone')
   await isOpen(0)
 
-  // A page that cannot be read ends the search, and can be asked for again.
+  // An error ends the search, and the member can retry.
   studio.faults.next(EVENTS, { delayMs: 1000 })
   const page = await openEvent('gone')
   await isWaiting()
@@ -70,7 +70,7 @@ test('a crash is found wherever it stands, and one that is gone gives way to the
   await page.seesNot('Retry')
 })
 
-test('a version narrows the list to its own crashes', async () => {
+test('choosing a version lists only its crashes', async () => {
   const { page, isOpen } = await openIssue({ times: 3 })
   await page.sees('3 Events')
   await page.press('All Version')
@@ -79,11 +79,11 @@ test('a version narrows the list to its own crashes', async () => {
   await page.press('1.0')
   await page.press('All Version')
   await page.sees('3 Events')
-  // The crash of that version is still open.
+  // The crash of version 1.0 is still open.
   await isOpen(2)
 })
 
-test('a version without the open crash opens its newest one at once', async () => {
+test('choosing a version that lacks the open crash opens its newest crash at once', async () => {
   const { page, isOpen, studio, clock, isWaiting } = await openIssue({ eventAt: 44 })
   await isOpen(44)
   studio.faults.every(EVENTS, { delayMs: 1000 })
@@ -91,18 +91,18 @@ test('a version without the open crash opens its newest one at once', async () =
   await page.press('2.0')
   await isWaiting()
   await clock.advance(1000)
-  // The next pages are still on their way.
+  // The following pages have not loaded yet.
   await isOpen(0)
 })
 
-test('the calendar begins with the days by which the list is narrowed', async () => {
+test('the date picker starts with the dates from the URL', async () => {
   const { openWith } = await openIssue({ times: 1 })
   const page = await openWith({ startTime: '2027-01-04T12:00:00Z', endTime: '2027-01-06T12:00:00Z' })
   await page.press('Dates')
   await page.sees('04 Jan 2027 - 06 Jan 2027')
 })
 
-test('whoever has met the crash is listed', async () => {
+test('the affected users are listed', async () => {
   const { page } = await openIssue({ times: 3 })
   await page.press('3')
   await page.sees('WORKSTATION-03')
@@ -110,7 +110,7 @@ test('whoever has met the crash is listed', async () => {
   await page.seesNot('WORKSTATION-03')
 })
 
-test('a cause that cannot be read can be asked for again, and the assistant then knows the crash', async () => {
+test('a failed issue can be reloaded, and the assistant gets the ids of the open crash', async () => {
   const { studio, openEvent, crash } = await openIssue({ times: 1 })
   const isRead = () => studio.requests.some(({ path, status }) => status && path.endsWith(crash.issueId))
   await vi.waitFor(() => expect(isRead()).toBe(true))

@@ -14,10 +14,10 @@ import { useIssueQuery } from './issue-query.ts'
 import styles from './issue.module.css'
 import { useAssistantView, useOpenEvent } from './use-open-event.ts'
 
-/** One cause of crashes: whom it has hit, and each of its crashes. */
+/** The page of an issue, with its affected versions and users and all its crashes. */
 export function IssuePage() {
   const { gameId = '', issueId = '' } = useParams()
-  // Nothing of one issue may stay for the next one.
+  // The key resets all state when another issue opens.
   return <Issue key={issueId} gameId={gameId} issueId={issueId} />
 }
 

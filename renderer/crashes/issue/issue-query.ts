@@ -2,7 +2,7 @@ import { useQueryParams } from '../../page-shell/hooks/query-params.ts'
 
 type IssueQuery = 'eventId' | 'versionId' | 'platform' | 'startTime' | 'endTime'
 
-/** Which of an issue's crashes are listed, and the one that is open. It stands in the address. */
+/** The open crash and the filters of an issue's crash list. They are kept in the URL. */
 export function useIssueQuery() {
   const { getSearchQueryStringValue, setQueryParam, removeQueryParams, updateQueryParam } = useQueryParams()
   return {
@@ -11,7 +11,7 @@ export function useIssueQuery() {
     platform: getSearchQueryStringValue('platform'),
     startTime: getSearchQueryStringValue('startTime'),
     endTime: getSearchQueryStringValue('endTime'),
-    /** An empty value leaves the address. */
+    /** An empty value is removed from the URL. */
     change(values: Partial<Record<IssueQuery, string>>): void {
       for (const [name, value] of Object.entries(values)) {
         if (value) setQueryParam(name, value)

@@ -10,11 +10,11 @@ interface ListEndProps {
     error: HookError | null
     fetchNext(): void
   }
-  /** What the list holds. */
+  /** The name of the listed data, for the error message. */
   label: string
 }
 
-/** Reads on when it comes into view. After a page that failed, the member says when. */
+/** Loads the next page when the member scrolls to the end. After an error, it shows a Retry button instead. */
 export const ListEnd = ({ list, label }: ListEndProps) =>
   list.error ? (
     <div className={styles.failedPage} role="alert">

@@ -14,7 +14,7 @@ interface Narrowing {
   endTime: string
 }
 
-/** Whether the list still holds the crash after the member has chosen a version or days. */
+/** Whether the crash matches the current filters. */
 function isListed(event: Event, { versionId, startTime, endTime }: Narrowing): boolean {
   const timeMs = Date.parse(event.time_occurrence)
   return (
@@ -25,9 +25,9 @@ function isListed(event: Event, { versionId, startTime, endTime }: Narrowing): b
 }
 
 /**
- * The crash that the address names, or else the first of the list. One that a link names is looked for on all pages of
- * the list. One that is already open needs no search when the list is narrowed: it stays open if it still belongs to
- * the list, and otherwise gives way to the first.
+ * Returns the crash to show: the one from the URL, or else the first of the list. A crash from a link may be on a
+ * later page, so pages are loaded until it is found. When the filters change, an open crash stays open if it matches
+ * them. Otherwise the first one opens.
  */
 export function useOpenEvent(events: IssueEvents) {
   const { rows, isFetching } = events
@@ -38,7 +38,7 @@ export function useOpenEvent(events: IssueEvents) {
   const named = rows.find(({ id }) => id === eventId) ?? kept
   const isMissing = useReadOn(events, eventId !== '' && !named && !isOpened)
   const event = isMissing ? undefined : (named ?? rows[0])
-  // Another one counts as open only once the effect below has put it into the address.
+  // Another crash counts as open only after the effect below has written its id to the URL.
   if (event?.id === eventId && event !== opened) setOpened(event)
 
   const tellAddress = useEffectEvent((id: string) => {
@@ -58,7 +58,7 @@ function nameEvent(message: string): string {
   return line.length > LONGEST_NAME ? `${line.slice(0, LONGEST_NAME)}...` : line
 }
 
-/** The assistant answers for the crash that the member looks at. */
+/** Tells the assistant which crash the member is looking at. */
 export function useAssistantView(event: Event | undefined): void {
   const { setContext } = useAIAssistantContext()
   const view = useEffectEvent(() => {

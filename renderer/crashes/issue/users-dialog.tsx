@@ -19,7 +19,7 @@ interface UserAffectedIssueModalProps {
   onClose(): void
 }
 
-/** Whose machines have crashed. */
+/** Lists the users and machines on which the crash occurred. */
 export function UserAffectedIssueModal({ gameId, users, onClose }: UserAffectedIssueModalProps) {
   const { rows, isFetching } = users
   return (

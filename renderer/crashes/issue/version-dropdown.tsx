@@ -24,7 +24,7 @@ interface OfIssue {
 
 const allVersions = () => t('common.allVersion')
 
-/** Narrows the issue's crashes to one of the versions that it has hit. */
+/** Filters the issue's crashes by version. */
 export function VersionAffectedDropdown(asked: OfIssue) {
   const { versionId, change } = useIssueQuery()
   const [isOpen, setIsOpen] = useState(false)
@@ -36,10 +36,10 @@ export function VersionAffectedDropdown(asked: OfIssue) {
     versionId && !listed ? { namespace, gameId, gameVersionId: versionId } : null,
   )
   const name = (listed ?? single.data)?.version_string
-  // Members know versions by name. An id only stands for one that cannot be read.
+  // Shows the version's name. The id is only shown if the name can't be loaded.
   const shown = name ?? (single.isFetching ? t('table.loadingData') : versionId)
 
-  /** Another version was made on other platforms and days. */
+  /** Also clears the filters for dates and platform, which may not apply to the other version. */
   function choose(chosen: string) {
     setIsOpen(false)
     if (chosen === versionId) return

@@ -18,7 +18,7 @@ import { useFetchIssuesBySearchResult } from './use-issues-of-events.ts'
 
 const { getDateRange } = reportDateFilterHelper
 
-/** The crashes of a game one by one. */
+/** The tab with a game's single crashes. */
 export function CrashEventPage({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
   const { search, page, read, change, changePage } = useCrashQuery()

@@ -23,7 +23,7 @@ import { CrashIssueTable } from './issue-table.tsx'
 import { toIssueQuestion } from './questions.ts'
 import { defaultQuery } from './remembered-query.ts'
 
-/** The causes of a game's crashes. */
+/** The tab with a game's issues. */
 export function CrashIssueTab({ gameId }: { gameId: string }) {
   const { search } = useLocation()
   const query = new URLSearchParams(search)
@@ -37,7 +37,7 @@ function useIssues(gameId: string) {
   const { search } = useCrashQuery()
   const { fetchData, ...issues } = useGameIssueList()
 
-  /** The range of dates ends now, so it belongs to each question. */
+  /** The date range ends now, so compute it for each request. */
   const ask = (options: Parameters<typeof fetchData>[1] & { forceFetch?: boolean } = {}) => {
     const { forceFetch, ...asking } = options
     const question = toIssueQuestion(search, reportDateFilterHelper.getDateRange())
@@ -52,7 +52,7 @@ function CrashIssuePageComponentWithFilter({ gameId }: { gameId: string }) {
   const navigate = useNavigate()
   const { data, error, isFetching, ask, askAgain } = useIssues(gameId)
 
-  /** Only the other tab can search. */
+  /** Issues can't be searched. A search opens the other tab. */
   function find(text: string) {
     if (!text) return change({ query: '', page: String(page) })
     const query = new URLSearchParams(search)

@@ -8,7 +8,7 @@ import type { PageFeature } from '../../page-shell/page-feature.tsx'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { useCrashLimitReached } from './crash-limit.ts'
 
-test('a crash limit counts while it lasts, and live news replace what was known', async () => {
+test('a crash limit applies until its reset time, and new events replace it', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   studio.world.game('Comet')
@@ -35,7 +35,7 @@ test('a crash limit counts while it lasts, and live news replace what was known'
   await page.sees('until 2102-01-01T00:00:00Z')
 })
 
-test('a crash limit ends with its time, also when the timer comes too early', async () => {
+test('a crash limit ends at its reset time, even if the timer fires early', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   studio.world.game('Comet')

@@ -10,14 +10,14 @@ import { CrashIssueTab } from './crash-issue-tab.tsx'
 import styles from './lists.module.css'
 import { useRememberedQuery } from './remembered-query.ts'
 
-/** Stands over both of its tabs and keeps what the one was asked for, for the other. */
+/** The page with both crash lists. Its tabs share the filters in the URL. */
 export function CrashPage() {
   const { gameId = '' } = useParams()
   const { search } = useLocation()
   const navigate = useNavigate()
   const isAtEvents = useMatch(crashPath.events) !== null
   const { isCrashLimitReached } = useCrashLimitReached()
-  // The issues first get the order in which they begin.
+  // The issues tab first adds its default order to the URL.
   useRememberedQuery(isAtEvents || new URLSearchParams(search).has('sortBy'))
 
   function openTab(tab: keyof typeof crashMenus) {

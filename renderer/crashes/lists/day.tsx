@@ -5,7 +5,7 @@ import {
 } from '../../foundation/dates/dates.ts'
 import { Text } from '../../widgets/screen/screen.ts'
 
-/** The time of day shows under the pointer. */
+/** Shows the date. The tooltip contains the time. */
 export const Day = ({ time }: { time: string }) => (
   <Text tooltipText={formatDate(time, COMMON_FORMAT_TIMESTAMP_AM_PM)}>
     {formatDate(time, COMMON_FORMAT_DATE) || '-'}

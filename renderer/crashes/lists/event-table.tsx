@@ -34,7 +34,7 @@ interface CrashEventTableProps {
   namespace: string
   gameId: string
   events: readonly Event[]
-  /** A crash shows once its issue is there. */
+  /** A crash is listed only after its issue has loaded. */
   issues: IssuesOfEvents
   error: HookError | null
   isFetching: boolean

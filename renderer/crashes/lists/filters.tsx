@@ -16,7 +16,7 @@ import { CrashType, useCrashQuery } from '../crash-query.ts'
 import styles from './lists.module.css'
 
 interface ListFilterProps {
-  /** In the address, where the chosen ones are joined by commas. */
+  /** The URL parameter. Its selected values are separated by commas. */
   name: 'platforms' | 'crashType'
   toggle(chosen: readonly string[]): ReactNode
   options: readonly { value: string; label: string; dataQaId?: string }[]
@@ -26,8 +26,8 @@ interface ListFilterProps {
 }
 
 /**
- * Stays open, so that several can be chosen. A link may have chosen what is not among the options: it is listed too, so
- * that it can be unticked.
+ * A menu with checkboxes that stays open while the member selects. If a link contains a value that is not an option,
+ * the value is listed too, so that it can be deselected.
  */
 function ListFilter({ name, toggle, options, disabled = false, ...menu }: ListFilterProps) {
   const { readList, change } = useCrashQuery()
@@ -93,7 +93,7 @@ const environments = [
   { value: 'true', label: 'Live Crashes' },
 ]
 
-/** Whether players outside the studio have the builds. */
+/** Filters by live builds, which players outside the studio have, and builds in development. */
 export function CrashVisibilityFilterDropdown() {
   const { read, change } = useCrashQuery()
   const asked = read('isLive')
@@ -112,7 +112,7 @@ export function CrashVisibilityFilterDropdown() {
 
 const EDITOR = 'editor'
 
-/** Editors have many names, and members look for crashes in any of them. */
+/** There are platforms for many editors. They are combined into one option. */
 function usePlatformOptions() {
   const { data, isFetching } = usePlatforms()
   const { getPlatformName } = usePlatformHelper()

@@ -176,7 +176,7 @@ interface IssueRowProps {
   issue: GameIssue
   number: number
   sortedBy: string
-  /** The crash that the assistant looks into; missing where there is none. */
+  /** Returns the crash that the assistant should analyze. Undefined without an assistant. */
   findEvent: (() => ReturnType<ReturnType<typeof useFindFirstEvent>>) | undefined
 }
 

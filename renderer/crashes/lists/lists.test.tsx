@@ -15,7 +15,7 @@ import { CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY } from './remembered-query.ts'
 
 beforeEach(() => localStorage.clear())
 
-/** Tells what an assistant would get. */
+/** Stands in for the assistant's button and shows what the assistant would get. */
 function Probe({ issueId, message, find }: ComponentProps<typeof AnalyzeCrash>) {
   const [found, setFound] = useState('')
   const look = async () => setFound(JSON.stringify({ issueId, message, ...(await find()) }))
@@ -37,7 +37,7 @@ async function openLists(path: string, search = '') {
   const rare = comet.crash('Ferry has no dock', { build, times: 2, isLive: true })
   const gameId = comet.id
 
-  /** What a list is asked for last, without the range of dates. */
+  /** Checks the last request for a list. The dates may have any value. */
   const asks = (list: 'issues' | 'events', question: Record<string, string>) =>
     vi.waitFor(() => {
       const { query } = studio.requests.findLast(({ path: at }) => at.endsWith(`/${list}`))!
@@ -48,7 +48,7 @@ async function openLists(path: string, search = '') {
   return { studio, page, asks, gameId, rare }
 }
 
-test('issues begin with the most frequent one, and every choice leads to their first page', async () => {
+test('issues are sorted by frequency at first, and each filter or order goes back to page 1', async () => {
   const { page, asks, studio } = await openLists(gamePath.crash)
   await page.sees('Lantern outlives its light')
   const active = { status: 'active' }
@@ -69,7 +69,7 @@ test('issues begin with the most frequent one, and every choice leads to their f
   studio.faults.next('GET *issues', { status: 400 })
   await page.press('Last 14 days')
   await page.press('Last 7 days')
-  // A list that failed says so, and not that there is nothing.
+  // After an error, the list shows the error and not "No data".
   await page.sees('Invalid request')
   studio.faults.next('GET *issues', { status: 404 })
   await page.press('Refresh')
@@ -78,7 +78,7 @@ test('issues begin with the most frequent one, and every choice leads to their f
   await page.sees('Ferry has no dock')
 })
 
-test('a search finds single crashes, and one whose cause cannot be read is left out', async () => {
+test('a search lists single crashes, but not those whose issue can’t be loaded', async () => {
   const { page, asks, studio, rare, gameId } = await openLists(crashPath.issues, '?sortBy=users:asc&page=3')
   await page.types('Search version or crash', 'has\n')
   await page.sees('Ferry has no dock')
@@ -92,7 +92,7 @@ test('a search finds single crashes, and one whose cause cannot be read is left 
   await asks('events', { gameId, platform: '', search: '', offset: '20' })
 })
 
-test('a platform that a link has chosen can be unticked, whether or not the studio has it', async () => {
+test('a platform from a link can be deselected, even if the studio doesn’t have it', async () => {
   const search = '?sortBy=users:asc&platforms=windows-editor-ue5'
   const { page, asks } = await openLists(crashPath.issues, search)
   await asks('issues', { sortBy: 'users:asc', platform: 'windows-editor-ue5' })
@@ -103,7 +103,7 @@ test('a platform that a link has chosen can be unticked, whether or not the stud
   await page.sees('All Platforms')
 })
 
-test('a cause that takes long holds up only its own crashes', async () => {
+test('a slow issue only delays its own crashes', async () => {
   const { page, studio, rare } = await openLists(crashPath.issues)
   studio.faults.every(`GET *issues/${rare.issueId}`, { delayMs: 60_000 })
   await page.press('Events')
@@ -111,7 +111,7 @@ test('a cause that takes long holds up only its own crashes', async () => {
   await page.seesNot('Ferry has no dock')
 })
 
-test('the list comes back as the member has left it, when nothing else is asked for', async () => {
+test('without other filters, the list restores those of the last visit', async () => {
   const kept = 'page=1&isLive=true&sortBy=users%3Aasc'
   localStorage.setItem(CRASH_ISSUE_PAGE_LOCAL_STORAGE_KEY, kept)
   const { page } = await openLists(crashPath.issues, '?page=1&sortBy=crashes:desc&status=active')
@@ -123,7 +123,7 @@ test('the list comes back as the member has left it, when nothing else is asked 
 })
 
 test.each([crashPath.issues, crashPath.events])(
-  'the assistant learns at %s which crash is meant',
+  'the assistant gets the ids of the crash at %s',
   async (path) => {
     const desktop = vi.spyOn(DesktopChecker, 'isDesktopApp').mockReturnValue(true)
     onTestFinished(() => desktop.mockRestore())

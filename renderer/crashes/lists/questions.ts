@@ -1,4 +1,4 @@
-/** What the lists ask the backend, read from their addresses. */
+/** Converts the filters in the URL into the parameters of the backend's lists. */
 import type { CrashEventFilter } from '../../../shared/api/crash-events/operations.ts'
 import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
 import { getSortByParam } from '../../../shared/text/query.ts'
@@ -18,7 +18,7 @@ const pageAt = (search: string, { from, to }: DateRange) => ({
   endTime: to,
 })
 
-/** Ignores the search text in the address: it only filters events. */
+/** Ignores the search text, which only filters single crashes. */
 export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
   const query = new URLSearchParams(search)
   const [platform, status, crashType, isLive] = ['platforms', 'status', 'crashType', 'isLive'].map((name) =>
@@ -35,7 +35,7 @@ export function toIssueQuestion(search: string, range: DateRange): IssueFilter {
   }
 }
 
-/** Sends platforms and search even when they are empty. */
+/** The platforms and the search text are sent even if they are empty. */
 export function toEventQuestion(search: string, range: DateRange): CrashEventFilter {
   const query = new URLSearchParams(search)
   return {

@@ -11,7 +11,7 @@ const CrashIssuePageQueryCodec = record(
   'CrashIssuePageQuery',
 )
 
-/** The order and state in which a list of issues begins. */
+/** The default order and status of the issue list. */
 export const defaultQuery = { sortBy: 'crashes:desc', status: 'active' }
 
 const isDefaultQuery = (search: string): boolean => {
@@ -23,7 +23,7 @@ const isDefaultQuery = (search: string): boolean => {
   )
 }
 
-/** What members have last looked at comes back when they ask for nothing else. Both tabs share it. */
+/** Saves the filters, and restores them when the page opens without any. Both tabs share them. */
 export function useRememberedQuery(isReady: boolean): void {
   const { pathname, search } = useLocation()
   const navigate = useNavigate()

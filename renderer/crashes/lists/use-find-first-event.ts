@@ -3,7 +3,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useIssueEventList } from '../../page-shell/data/replies/events.ts'
 
-/** For the assistant, which looks into single crashes: the latest one of an issue. */
+/** Finds the latest crash of an issue, because the assistant analyzes single crashes. */
 export function useFindFirstEvent(gameId: string) {
   const { namespace } = useMember()
   const { fetchData } = useIssueEventList()

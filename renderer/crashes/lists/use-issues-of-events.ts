@@ -13,15 +13,15 @@ export type IssuesOfEvents = ReadonlyMap<string, { data?: Issue; error?: Extende
 interface Events {
   namespace: string
   gameId: string
-  /** Null while there is no page. */
+  /** Null until the first page has loaded. */
   searchResultList: EventListResponse | null
 }
 
 const readIssue = retried(fetchIssue)
 
 /**
- * The causes of a page of crashes, all read at once: one that is slow or fails delays no other. Those of earlier pages
- * are kept.
+ * Loads the issues of all crashes on the page in parallel, so a slow or failed one doesn't delay the others. Issues of
+ * earlier pages are kept.
  */
 export function useFetchIssuesBySearchResult({
   namespace,

@@ -5,7 +5,7 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { find, findAll } from '../../widgets/testing.tsx'
 import { FlightRecorder } from '../hitches.tsx'
 
-test('the drops of a crash are looked into without leaving it', async () => {
+test('a hitch in the timeline of a crash opens below it, without links to other pages', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

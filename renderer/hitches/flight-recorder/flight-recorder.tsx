@@ -11,13 +11,13 @@ export interface FlightRecorderProps {
   gameId: string
   session: RecordedSession
   hitches: readonly HitchListItem[]
-  /** Whether the ids of the chosen drop lead to their pages. */
+  /** Whether the ids in the details of a hitch are links. */
   hasLinks?: boolean
-  /** Stands there while no drop is chosen. */
+  /** Shown while no hitch is selected. */
   children?: ReactNode
 }
 
-/** The drops of one play session along its time, and below them the chosen one. */
+/** A timeline with the hitches of a play session, and the details of the selected one. */
 export function FlightRecorder({ gameId, session, hitches, hasLinks, children }: FlightRecorderProps) {
   const [selectedId, setSelectedId] = useState<string | null>(null)
   const selected = hitches.find(({ id }) => id === selectedId)

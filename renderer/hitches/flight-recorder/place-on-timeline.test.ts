@@ -8,7 +8,7 @@ const started_at = '2027-01-11T08:00:00Z'
 const hitch = (id: string, occurred_at: string, fields: Partial<HitchListItem> = {}) =>
   ({ id, occurred_at, min_fps: 30, duration_ms: 412, level_name: '', ...fields }) as HitchListItem
 
-test('drops stand where they happened, oldest first', () => {
+test('hitches are sorted by time and placed where they happened', () => {
   const drops = [
     hitch('after the end', '2027-01-11T11:00:00Z'),
     hitch('in the middle', '2027-01-11T08:30:00Z'),
@@ -22,7 +22,7 @@ test('drops stand where they happened, oldest first', () => {
     ['after the end', 100],
   ])
   expect(placesIn({ started_at, duration_seconds: 0 }).map(([, percent]) => percent)).toEqual([0, 0, 0])
-  // Without a readable start, time begins with the first drop.
+  // Without a valid start time, the timeline starts with the first hitch.
   const unreadable = { started_at: '', duration_seconds: 36_000 }
   expect(placesIn(unreadable).map(([, percent]) => percent)).toEqual([0, 15, 40])
   expect(findTicks(unreadable)).toEqual([])
@@ -35,12 +35,12 @@ test.each([
   [15, 31],
   [30, 14],
   [45, 14],
-])('at %s frames per second the marker is %s px high', (min_fps, height) => {
+])('the marker of a hitch with %s FPS is %s px high', (min_fps, height) => {
   const [placed] = placeHitches([hitch('a', started_at, { min_fps })], { started_at, duration_seconds: 1 })
   expect(placed!.heightPx).toBeCloseTo(height, 1)
 })
 
-test('a marker tells what is known of its drop', () => {
+test('the description of a marker contains only known values', () => {
   const at = new Date(2027, 0, 11, 9, 28, 41).toISOString()
   const describe = (fields: Partial<HitchListItem>) =>
     placeHitches([hitch('a', at, fields)], { started_at, duration_seconds: 1 })[0]!.description.split('\n')

@@ -1,4 +1,4 @@
-/** Where the drops of a play session stand along its time, and how tall each is. */
+/** Computes the position and the height of the hitches on a session's timeline. */
 import type { HitchListItem, HitchSession } from '../../../shared/api/hitches/records.ts'
 import { cutLongText } from '../../foundation/helpers/helpers.ts'
 import {
@@ -7,34 +7,34 @@ import {
   formatDate,
 } from '../../foundation/dates/dates.ts'
 
-/** The session as far as the timeline needs it. */
+/** The parts of a session that the timeline needs. */
 export type RecordedSession = Pick<HitchSession, 'started_at' | 'duration_seconds' | 'has_crash'>
 
 type SessionTime = Pick<RecordedSession, 'started_at' | 'duration_seconds'>
 
 export interface PlacedHitch {
   hitch: HitchListItem
-  /** From the left end of the strip. */
+  /** The distance from the left end of the timeline. */
   percent: number
   heightPx: number
-  /** Several lines. */
+  /** A text of several lines. */
   description: string
 }
 
 const [SHORTEST_PX, TALLEST_PX] = [14, 48]
 
-/** From here on a drop is as short as they get. */
+/** Hitches with at least this frame rate get the shortest marker. */
 const SMOOTH_FPS = 30
 
 const within = (value: number, most: number): number => Math.min(Math.max(value, 0), most)
 
-/** Oldest first. */
+/** Sorted by time, oldest first. */
 export function placeHitches(hitches: readonly HitchListItem[], session: SessionTime): PlacedHitch[] {
   const timed = hitches
     .map((hitch) => ({ hitch, atMs: Date.parse(hitch.occurred_at) }))
     .sort((a, b) => a.atMs - b.atMs)
   const sessionMs = Date.parse(session.started_at)
-  // Drops of a session without a readable start still stand apart.
+  // Without a valid start time, the timeline starts with the first hitch.
   const startMs = Number.isNaN(sessionMs) ? (timed[0]?.atMs ?? 0) : sessionMs
   const lengthMs = session.duration_seconds * 1000
   return timed.map(({ hitch, atMs }) => ({
@@ -57,7 +57,7 @@ const describe = (hitch: HitchListItem): string =>
 
 const PARTS = 5
 
-/** The times of day at both ends and between them; none where the start cannot be read. */
+/** The labels of the timeline, from its start to its end. Empty without a valid start time. */
 export function findTicks({ started_at, duration_seconds }: SessionTime): string[] {
   const startMs = Date.parse(started_at)
   if (Number.isNaN(startMs)) return []

@@ -15,11 +15,11 @@ interface HitchTimelineProps {
   hitches: readonly HitchListItem[]
   session: RecordedSession
   selectedHitchId: string | null
-  /** The same function at every drawing, such as the setter of a state: else all markers are drawn again. */
+  /** Must be a stable function, such as a state setter. Otherwise all markers re-render each time. */
   onSelectHitch(hitchId: string): void
 }
 
-/** The drops of one play session along its time. Arrow keys go from one to the next. */
+/** A timeline with the hitches of a play session. Arrow keys select the next or previous one. */
 export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch }: HitchTimelineProps) {
   const { started_at, duration_seconds, has_crash } = session
   const tooltipId = useId()
@@ -44,7 +44,7 @@ export function HitchTimeline({ hitches, session, selectedHitchId, onSelectHitch
         tabIndex={0}
         aria-label={t('hitchReporter.flightRecorder.timelineLabel')}
         onKeyDown={selectNeighbour}
-        // A marker gives the focus on, since the keys go on from the chosen one.
+        // Clicking a marker focuses the timeline, so that the arrow keys continue from there.
         onClick={({ currentTarget }) => currentTarget.focus()}
       >
         {has_crash && (
@@ -87,14 +87,14 @@ interface HitchMarkerProps {
   onSelect(hitchId: string): void
 }
 
-/** A long session has thousands of them, so a choice must draw no more than two. */
+/** Memoized, because a long session has thousands of markers and a selection changes only two. */
 const HitchMarker = memo(function HitchMarker({ place, tooltipId, isActive, onSelect }: HitchMarkerProps) {
   const { percent, heightPx, description } = place
   const { id, bottleneck } = place.hitch
   return (
     <button
       type="button"
-      // The arrow keys lead here.
+      // Not in the tab order, because the arrow keys select markers.
       tabIndex={-1}
       aria-label={description}
       aria-current={isActive}

@@ -7,16 +7,16 @@ import styles from './inspector.module.css'
 
 const FRAME_SECONDS = 1 / 30
 
-/** As in video editors: "," and "." go to the frame before and after. */
+/** "," and "." go to the previous and the next frame, as in video editors. */
 function stepByKey(event: KeyboardEvent<HTMLVideoElement>) {
   const step = { ',': -FRAME_SECONDS, '.': FRAME_SECONDS }[event.key]
   if (!step) return
   event.preventDefault()
-  // The player keeps within the clip.
+  // The player itself limits the time to the length of the clip.
   event.currentTarget.currentTime += step
 }
 
-/** What the player saw. The game keeps the last seconds all the time, and sends them when it stutters. */
+/** The video of a hitch. Games always keep the last seconds of video and upload them when a hitch occurs. */
 export function Clip({ address }: { address: string }) {
   const [isMissing, setIsMissing] = useState(!address)
   if (isMissing) {

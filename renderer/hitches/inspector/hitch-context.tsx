@@ -16,14 +16,14 @@ interface HitchContextProps {
   gameId: string
   row: HitchListItem
   hitch: Hitch | undefined
-  /** It could not be read. */
+  /** The details could not be loaded. */
   isLost: boolean
   hasLinks: boolean
 }
 
 const UNKNOWN = '—'
 
-/** Where and when the drop was, and in which build. */
+/** When and where the hitch happened, and in which build. */
 export function HitchContext({ gameId, row, hitch, isLost, hasLinks }: HitchContextProps) {
   const { NIMBREL_BASE_URL: baseUrl } = useAppVars().vars
   const { session_id: sessionId, version_id: versionId, build_id: buildId, bottleneck } = row
@@ -88,9 +88,9 @@ export function HitchContext({ gameId, row, hitch, isLost, hasLinks }: HitchCont
 
 interface FactProps {
   name: string
-  /** What a button beside the value copies. */
+  /** If set, a button copies this text. */
   copies?: string | null | undefined
-  /** Takes a line of its own. */
+  /** Uses the whole width. */
   isWide?: boolean
   children: ReactNode
 }

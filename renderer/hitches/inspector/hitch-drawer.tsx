@@ -10,7 +10,7 @@ interface HitchDrawerProps {
   onClose(): void
 }
 
-/** Opens at the window's right edge, over the list. */
+/** Shows the details of a hitch at the right edge of the window, over the list. */
 export function HitchDrawer({ gameId, hitchListItem, onClose }: HitchDrawerProps) {
   const { id, duration_ms, min_fps, bottleneck } = hitchListItem
   const facts = [`${duration_ms}ms`, `${min_fps} FPS`, bottleneck].filter(Boolean).join(' · ')

@@ -16,13 +16,13 @@ import { StatUnitBarChart } from './thread-bars.tsx'
 
 interface HitchInspectorProps {
   gameId: string
-  /** Its row in a list, which tells most of it at once. The rest is read here. */
+  /** The hitch from the list, shown at once. This component loads the remaining details. */
   hitchListItem: HitchListItem
-  /** Whether ids lead to their pages. */
+  /** Whether ids are links to their pages. */
   hasLinks?: boolean
 }
 
-/** One drop of the frame rate: what the player saw, where it was, and what took so long. */
+/** The details of a hitch: the video, when and where it happened, and which thread was slow. */
 export function HitchInspector({ gameId, hitchListItem, hasLinks = false }: HitchInspectorProps) {
   const { namespace } = useMember()
   const { data: hitch, error, refetch } = useHitch({ namespace, gameId, hitchId: hitchListItem.id })

@@ -11,7 +11,7 @@ interface StatUnitBarChartProps {
   targetFps?: number
 }
 
-/** How long each thread took for a frame, beside what it may take. */
+/** Shows how long each thread took for a frame, compared with the time available at `targetFps`. */
 export function StatUnitBarChart({ targetFps = 30, ...times }: StatUnitBarChartProps) {
   const budgetMs = targetFps > 0 ? 1000 / targetFps : 33.33
   const threads = [

@@ -13,7 +13,7 @@ import type { Column } from '../report-table.tsx'
 import { HitchFilters, useHitchFilters } from './hitch-filters.tsx'
 import styles from './lists.module.css'
 
-/** Where the game stutters most: its levels, each of which leads to its own drops of the same days. */
+/** The number of hitches in each level. A click on a level lists its hitches from the same dates. */
 export function HitchAggregatedPage({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
   const filtering = useHitchFilters()

@@ -26,9 +26,9 @@ interface HitchFilterState {
   search?: string | undefined
 }
 
-/** `firstDates` is the text of the dates that another list was narrowed to. */
+/** `firstDates` is a date filter from another list's `dates`. */
 export function useHitchFilters(firstDates = '') {
-  // Hitches have date filters of their own, not the one that other reports share.
+  // The lists of hitches don't use the date filter that the other reports share.
   const [dates, setDates] = useState(() => (firstDates ? getDateFilter(firstDates) : 'range14days'))
   const [filters, setFilters] = useState<HitchFilterState>(() => rangeOf(dates))
   const change = (some: Partial<HitchFilterState>) => setFilters((now) => ({ ...now, ...some }))
@@ -40,7 +40,7 @@ export function useHitchFilters(firstDates = '') {
   return {
     filters,
     change,
-    /** As text, which fits into an address. */
+    /** As a string, so that it fits into a URL. */
     dates: typeof dates === 'string' ? dates : JSON.stringify(dates),
     changeDates,
   }
@@ -48,7 +48,7 @@ export function useHitchFilters(firstDates = '') {
 
 interface HitchFiltersProps {
   filtering: ReturnType<typeof useHitchFilters>
-  /** Further choices. */
+  /** More filters. */
   children?: ReactNode
 }
 

@@ -21,7 +21,7 @@ import { usePages } from '../use-pages.ts'
 import { HitchFilters, useHitchFilters } from './hitch-filters.tsx'
 import styles from './lists.module.css'
 
-/** Every drop of the game's frame rate. */
+/** The tab with all hitches of a game. */
 export function HitchListPage({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
   const { search, getSearchQueryStringValue } = useQueryParams()
@@ -70,7 +70,10 @@ export function HitchListPage({ gameId }: { gameId: string }) {
 
 const bottlenecks = (['GameThread', 'RenderThread', 'GPU'] as const).map((value) => ({ value, label: value }))
 
-/** Every level of the game, whenever it last stuttered there. The choice stands in the address. */
+/**
+ * Filters by level. Lists the levels of all time, not only those in the selected dates. The selected level is kept in
+ * the URL.
+ */
 function LevelMenu({ gameId, level = '' }: { gameId: string; level: string | undefined }) {
   const { namespace } = useMember()
   const { setQueryParam, removeQueryParams, updateQueryParam } = useQueryParams()

@@ -10,7 +10,7 @@ export function HitchPage() {
   const { gameId = '' } = useParams()
   const navigate = useNavigate()
   const isList = useMatch(hitchPath.list) !== null
-  /** Each tab begins afresh. */
+  /** The tabs don't share their filters. */
   const openTab = (tab: 'list' | 'aggregated') =>
     void navigate(generatePath(hitchPath[tab], { gameId }), { replace: true })
   return (

@@ -8,7 +8,7 @@ import { startReports } from '../testing/start-reports.ts'
 const dates = { startTime: expect.any(String) as string, endTime: expect.any(String) as string }
 const firstPage = { ...dates, offset: '0', limit: '20' }
 
-test('a sort keeps the page, and a filter begins anew', async () => {
+test('sorting keeps the page, and filtering goes back to page 1', async () => {
   const { drop, openAt, asks } = await startReports()
   for (let times = 0; times < 45; times++) drop({ level_name: 'Dock' })
   const page = await openAt(gamePath.hitches)
@@ -26,7 +26,7 @@ test('a sort keeps the page, and a filter begins anew', async () => {
   await page.sees('No FPS drops found')
 })
 
-test('both lists begin with the last two weeks, whatever other reports are narrowed to', async () => {
+test('both lists start with the last 14 days, whatever date filter other reports use', async () => {
   reportDateFilterHelper.setDateFilter('today')
   onTestFinished(() => localStorage.clear())
   const { openAt, asks } = await startReports()
@@ -37,7 +37,7 @@ test('both lists begin with the last two weeks, whatever other reports are narro
   await asks('hitches-aggregate', { ...dates, startTime })
 })
 
-test('a level leads to its own drops, whatever it is called', async () => {
+test('a level links to its hitches, even if its name contains special characters', async () => {
   const { studio, drop, openAt, asks, callTo } = await startReports()
   const level = 'Dock & Pier/2 + "Quay"'
   drop({ level_name: level })
@@ -57,7 +57,7 @@ test('a level leads to its own drops, whatever it is called', async () => {
   await page.sees('Unknown Map')
 })
 
-test('a level leads to its drops of the days in which they were counted', async () => {
+test('the link of a level keeps the selected dates', async () => {
   const { drop, openAt } = await startReports()
   drop({ level_name: 'Dock', occurred_at: new Date(Date.now() - 60 * 86_400_000).toISOString() })
   const page = await openAt(hitchPath.aggregated)
@@ -68,7 +68,7 @@ test('a level leads to its drops of the days in which they were counted', async 
   await page.sees('Last 90 days')
 })
 
-test('a drop is looked into over the list, from anywhere on its row', async () => {
+test('a click anywhere on a row opens the details of its hitch', async () => {
   const { drop, openAt } = await startReports()
   const { session_id: sessionId } = drop({ level_name: 'Dock' })
   const page = await openAt(hitchPath.list)

@@ -19,10 +19,10 @@ const pressInTimeline = (key: string) =>
     new KeyboardEvent('keydown', { key, bubbles: true }),
   )
 
-/** The level of the drop that is being looked into. */
+/** Waits until the hitch in this level is selected. */
 const sees = (level: string) => vi.waitFor(() => expect(find('dl dd:has(> div)').textContent).toBe(level))
 
-test('arrow keys go round the drops of a session', async () => {
+test('arrow keys select the hitches of a session, and continue at the other end', async () => {
   const { openSession } = await playWithDrops()
   const page = await openSession()
   await page.sees('3 FPS drops')
@@ -40,7 +40,7 @@ test('arrow keys go round the drops of a session', async () => {
   await page.sees('Video not available for this FPS drop.')
 })
 
-test('what cannot be read is told, and can be asked for again', async () => {
+test('each part that fails to load shows an error and can be reloaded', async () => {
   const { studio, openSession, callTo } = await playWithDrops()
   studio.faults.next(callTo('sessions/hitches'), { status: 400 })
   studio.faults.next(callTo('hitches'), { status: 400 })

@@ -22,7 +22,7 @@ import { SessionStatusBadge } from '../session-status-badge.tsx'
 import styles from './session-page.module.css'
 import { useToastOfError } from './use-toast-of-error.ts'
 
-/** One play session: how it went, and where the game stuttered in it. */
+/** The page of a play session, with a timeline of its hitches. */
 export function SessionDetailRoute() {
   const { gameId = '', sessionId = '' } = useParams()
   const { namespace } = useMember()
@@ -51,7 +51,7 @@ export function SessionDetailRoute() {
           },
         ]}
         title={cutLongText(sessionId)}
-        // Its line is there before its words.
+        // Reserves the line while the session is loading.
         desc={session ? cutLongText(`${session.user_name} · ${session.gpu_name}`) : '\u00a0'}
         right={
           session && (

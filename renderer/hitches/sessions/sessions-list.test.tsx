@@ -3,7 +3,7 @@ import { test } from 'vitest'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { startReports } from '../testing/start-reports.ts'
 
-test('whatever is asked of the sessions, the answer begins with its first page', async () => {
+test('sorting, filtering and searching sessions go back to page 1', async () => {
   const { play, openAt, asks } = await startReports()
   for (let times = 0; times < 45; times++) play()
   const page = await openAt(gamePath.sessions)

@@ -37,7 +37,7 @@ const kept: Record<SessionStatus | '', { has_hitch?: boolean; has_crash?: boolea
   crashed: { has_crash: true },
 }
 
-/** Who has played the game, and how it went. */
+/** The list of a game's play sessions. */
 export function SessionsListRoute() {
   const { gameId = '' } = useParams()
   return <SessionsListPage key={gameId} gameId={gameId} />

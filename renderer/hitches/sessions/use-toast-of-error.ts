@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 
 import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 
-/** Says once for each failure of a query that there was one. */
+/** Shows a toast once for each error of a query. */
 export function useToastOfError(error: object | null, line: string): void {
   const { warn } = useNotify()
   const tell = useEffectEvent(() => warn(line, TOAST_MS))

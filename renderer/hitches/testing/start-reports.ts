@@ -9,7 +9,7 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import type { screen } from '../../page-shell/testing/screen-test.tsx'
 import { hitches } from '../hitches.tsx'
 
-/** A game that reports drops of its frame rate, and a member who may read them. */
+/** Starts a test with a game that reports hitches, and a member who may see them. */
 export async function startReports() {
   const { studio, open } = await startScreenTest()
   const { world } = studio
@@ -21,17 +21,17 @@ export async function startReports() {
   return {
     studio,
     play: () => addPlaySession(world, build, ada),
-    /** In a play session of its own, unless it names one. */
+    /** Adds a hitch. Without a `session_id`, it gets a new play session. */
     drop: (fields: Partial<Hitch>) => addHitch(world, comet.id, build, fields),
     openAt: (path: string, ids: Record<string, string> = {}): Promise<typeof screen> =>
       open(hitches, { as: ada, at: generatePath(path, { gameId: comet.id, ...ids }) }),
-    /** What the backend was asked for last. */
+    /** Checks the query of the last request to this path. */
     asks: (path: string, question: Record<string, unknown>) =>
       vi.waitFor(() => {
         const last = studio.requests.findLast((request) => request.path.endsWith(calls + path))
         expect(last?.query).toEqual(question)
       }),
-    /** For the studio's faults. */
+    /** The pattern of a call, for `studio.faults`. */
     callTo: (path: string) => `GET *${calls}${path}`,
   }
 }

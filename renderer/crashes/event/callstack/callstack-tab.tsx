@@ -18,10 +18,10 @@ import { MissingSymbols } from './missing-symbols.tsx'
 const FRAME_HEIGHT = 26
 const COPIED_MS = 800
 
-/** A crash may tell nothing of a frame but that there was one. */
+/** Some frames contain neither a function nor a file. */
 const isUnknown = (frame: CrashCallstack): boolean => !frame.function && !frame.location
 
-/** Only what is drawn can be found. */
+/** The search covers only the text that is shown. */
 const columns = [
   (frame: CrashCallstack) => frame.function,
   fileNameOf,

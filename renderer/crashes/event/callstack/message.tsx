@@ -6,7 +6,7 @@ import { Button, useIsCut } from '../../../widgets/screen/screen.ts'
 import { WholeTextDialog } from '../whole-text-dialog.tsx'
 import styles from './callstack.module.css'
 
-/** Two lines of what the game has said, and the rest in a dialog. */
+/** Shows two lines of the crash's message. The rest opens in a dialog. */
 export function CrashMessage({ children }: { children: string }) {
   const text = useRef<HTMLParagraphElement>(null)
   const isCut = useIsCut(text)

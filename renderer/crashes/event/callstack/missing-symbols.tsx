@@ -15,7 +15,7 @@ interface MissingSymbolsProps {
   buildId: string
 }
 
-/** Without the symbols of its build, a stack names nothing but addresses. */
+/** Warns if the build has no debug symbols. Its callstacks then contain only addresses. */
 export function MissingSymbols({ namespace, gameId, gameVersionId, buildId }: MissingSymbolsProps) {
   const build = useAnswer(useBuild(), buildId && { namespace, gameId, gameVersionId, gameBuildId: buildId })
   if (build.data?.pdb_size !== 0) return null

@@ -2,7 +2,7 @@ import { t } from '../../../texts/texts.ts'
 import { Property, ScrollTable, TableCell, TableHeader, Text } from '../../../widgets/screen/screen.ts'
 import styles from './general.module.css'
 
-/** What the game itself has told of the moment. */
+/** Additional data that the game attached to the crash. */
 export function AdditionalInfo({ info }: { info: Record<string, string> | null }) {
   const facts = Object.entries(info ?? {})
   if (facts.length === 0) return null

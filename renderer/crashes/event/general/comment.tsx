@@ -9,7 +9,7 @@ import { t } from '../../../texts/texts.ts'
 import { Button, CommonError, TextArea } from '../../../widgets/screen/screen.ts'
 import styles from './general.module.css'
 
-/** The backend has understood and said no, so that another try would change nothing. */
+/** A 4xx response: the backend rejects the comment, so retrying is pointless. */
 const isFinal = (error: ExtendedFetchErrors) =>
   ExtendedFetchErrorsHelper.isHTTPError(error) && Math.floor(error.load.data.code / 100) === 4
 
@@ -19,7 +19,7 @@ interface CommentProps {
   onSaved(comment: string): void
 }
 
-/** What the studio notes on this one crash. */
+/** The studio's comment on this crash. */
 export function Comment({ asked, saved, onSaved }: CommentProps) {
   const [text, setText] = useState(saved)
   const [isEditing, setIsEditing] = useState(false)
@@ -28,7 +28,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   const [read, setRead] = useState(saved)
   if (read !== saved) {
     setRead(saved)
-    // Whoever writes goes on over what a colleague has saved meanwhile, and hears of it when they save.
+    // A newer comment doesn't replace text that the member is typing. They are warned when they save.
     if (!isChanged) {
       begin({ comment: saved })
       setText(saved)
@@ -36,14 +36,14 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
   }
   const { mutate, isLoading, error: refusal } = useUpdateCrashEvent()
   const error = refusal?.error
-  // A refusal tells what a colleague has saved since.
+  // If saving was refused, `begun` holds the newest comment.
   const newest = error?.load.sign === 'ChangedMeanwhileError' ? begun.comment : saved
   const isLocked = refusal !== null && (isFinal(refusal.error) || isOvertaken(refusal))
 
   const field = useRef<HTMLTextAreaElement>(null)
   const buttons = useRef<HTMLDivElement>(null)
   function end(comment: string) {
-    // The buttons go, but not the place of whoever has pressed one by keyboard.
+    // The buttons disappear. Move the focus to the text field, so that keyboard users don't lose their place.
     if (buttons.current?.contains(document.activeElement)) field.current?.focus()
     begin({ comment })
     setText(comment)
@@ -67,7 +67,7 @@ export function Comment({ asked, saved, onSaved }: CommentProps) {
         aria-label={t('generalTab.label.comment')}
         placeholder={t('generalTab.label.commentPlaceholder')}
         value={text}
-        // What was typed can still be copied.
+        // Read-only instead of disabled, so that the text can still be copied.
         readOnly={isLocked || isLoading}
         onFocus={() => setIsEditing(true)}
         onChange={({ target }) => {

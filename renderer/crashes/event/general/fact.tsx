@@ -5,7 +5,7 @@ import { OutsideLink } from '../outside-link.tsx'
 
 interface FactProps {
   name: string
-  /** The page of the web console that says more, below the backend's address. */
+  /** The path of a page in the web console with more details, relative to the backend's base URL. */
   consolePage?: string | false
   children: string | null | undefined
 }

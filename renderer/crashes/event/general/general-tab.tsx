@@ -21,7 +21,7 @@ interface GeneralTabProps {
   asked: EventNames
   event: Event
   crash: CrashEvent
-  /** Empty when the game has told of none. */
+  /** Empty if the game has not reported a session. */
   sessionId: string
   session: Source<PlaySession>
   onComment(comment: string): void

@@ -13,7 +13,7 @@ interface PlatformPlayerProps {
   session: Source<PlaySession> | null
 }
 
-/** Who the player is on the game's own platform. The play session names the account. */
+/** The player's account on the game's own platform. Its id comes from the play session. */
 export function PlatformPlayer({ asked: { namespace, gameId }, session }: PlatformPlayerProps) {
   const userId = session?.data?.external_user_id
   const player = useSource(usePlatformPlayer(), userId ? { namespace, gameId, userId } : null)

@@ -4,11 +4,11 @@ import { searchPattern } from '../../../widgets/screen/screen.ts'
 export interface Match {
   rowIndex: number
   column: number
-  /** Where in the text of that column it begins. */
+  /** The position of the match in the text of that column. */
   at: number
 }
 
-/** Row by row. A letter stands in a long log some hundred thousand times. */
+/** Works in slices, because a single letter can have hundreds of thousands of matches in a long log. */
 export async function findMatches<Row>(
   rows: readonly Row[],
   search: string,

@@ -1,17 +1,17 @@
 import { MOST_CHARACTERS } from '../../../foundation/helpers/helpers.ts'
 import { HighlightMatchColor, highlightText } from '../../../widgets/screen/screen.ts'
 
-/** So much is drawn of what stands before it. */
+/** How many characters to show before the current match. */
 const BEFORE_MATCH = 100
 
 interface MarkedTextProps {
   text: string
   search: string
-  /** Where the current match begins, if it is in this text. */
+  /** The position of the current match, if it is in this text. */
   currentAt?: number | undefined
 }
 
-/** Of a long text, the part around the current match, or else its beginning. */
+/** Highlights matches. A long text is cut to the part around the current match, or to its beginning. */
 export function MarkedText({ text, search, currentAt }: MarkedTextProps) {
   const start = text.length > MOST_CHARACTERS ? Math.max(0, (currentAt ?? 0) - BEFORE_MATCH) : 0
   const end = start + MOST_CHARACTERS

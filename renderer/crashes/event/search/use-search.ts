@@ -8,11 +8,11 @@ import type { Match } from './find-matches.ts'
 
 const noMatches: readonly Match[] = []
 
-/** Searches the rows of a windowed list, which goes to each match as it becomes the current one. */
+/** Searches the rows of a windowed list and scrolls to the current match. */
 export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Row) => string)[]) {
   const list = useRef<WindowedListHandle>(null)
   const [text, setText] = useState('')
-  // What was found last stays until there is more. In other rows it would mark something else.
+  // The last matches stay until the new ones are complete, unless the rows have changed.
   const [found, setFound] = useState({ rows, text, matches: noMatches })
   const matches = found.rows === rows ? found.matches : noMatches
   const navigator = useSearchInputNavigator({ listRef: list, matches })
@@ -20,7 +20,7 @@ export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Ro
 
   const isFound = useEffectEvent(() => found.rows === rows && found.text === text)
   useEffect(() => {
-    // A page that comes back after a lost network stays at the match to which the member had gone.
+    // After a network loss the page is shown again. Keep the current match in that case.
     if (isFound()) return undefined
     let isWanted = true
     void findMatches(rows, text, columns, () => isWanted).then((all) => {
@@ -37,13 +37,13 @@ export function useSearch<Row>(rows: readonly Row[], columns: readonly ((row: Ro
   const current = matches[index]
   return {
     list,
-    /** What to mark. */
+    /** The text to highlight. */
     text: found.text,
     current,
-    /** Where the current match begins, if it is in that text. */
+    /** Returns the position of the current match if it is in this row and column. */
     currentIn: (row: number, column = 0) =>
       current?.rowIndex === row && current.column === column ? current.at : undefined,
-    /** For the `SearchInputNavigator`. */
+    /** Props for the `SearchInputNavigator`. */
     box: {
       value: text,
       onChange: ({ target }: { target: { value: string } }) => setText(target.value),
