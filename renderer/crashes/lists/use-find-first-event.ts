@@ -14,7 +14,7 @@ export function useFindFirstEvent(gameId: string) {
     if (!events) return null
     if (isLeft(events)) return (notify.failure(events.left), null)
     const [event] = events.right.data
-    if (!event) return (notify.warn('The backend has none of its crashes any more.'), null)
+    if (!event) return (notify.warn('The crashes of this issue are no longer available.'), null)
     return { versionId: event.game_version_id, eventId: event.id }
   }
 }
