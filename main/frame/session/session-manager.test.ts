@@ -293,6 +293,7 @@ describe('refreshing', () => {
     expect(await manager.refreshSession()).toMatchObject({ right: { refresh_token: 'refresh-old' } })
     await clock.advance(MINUTE)
     const late = manager.safeGetSession()
+    expect((await manager.getSessionForPage())?.refresh_token).toBe('refresh-old')
     await manager.clearSession()
     expect(await late).toBeNull()
     await manager.stop()

@@ -14,6 +14,7 @@ import type { TokenWork } from './token-work.ts'
 
 const REFRESH_BEFORE_EXPIRY_MS = 180_000
 const EXPIRY_CHECK_MS = 10_000
+const FAILURES_OF_LONG_OUTAGE = 3
 
 /** How long the end of the hub waits for a refresh: without its answer the member would be signed out. */
 export const REFRESH_PATIENCE_MS = 8000
@@ -39,6 +40,8 @@ export interface SessionManager {
   clearSession(): Promise<void>
   /** Waits for a refresh in flight. During an outage of the sign-in service, only once the token has run out. */
   safeGetSession(): Promise<Session | null>
+  /** The same, but waits for no long outage: the page has to say why nothing comes, and let the member sign out. */
+  getSessionForPage(): Promise<Session | null>
   /**
    * Ends the timers; the session stays. Waits for the answer to a refresh, which may hold the only tokens that are
    * still valid, for revocations and for the last write.
@@ -54,6 +57,8 @@ interface Stay {
   refresh: Promise<RefreshResult> | null
   /** Resolves once the sign-in service has answered that it cannot refresh the tokens now. */
   outage: PromiseWithResolvers<void>
+  /** Resolves once it has answered so several times, over ten seconds. */
+  longOutage: PromiseWithResolvers<void>
   ended: AbortController
   isSignedOut: boolean
 }
@@ -102,6 +107,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       refreshAt,
       refresh: null,
       outage: Promise.withResolvers(),
+      longOutage: Promise.withResolvers(),
       ended: new AbortController(),
       isSignedOut: false,
     }
@@ -151,7 +157,12 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
 
   async function renew(stay: Stay): Promise<RefreshResult> {
     const calledOff = AbortSignal.any([stay.ended.signal, hold.signal])
-    const outcome = await renewSession(stay.session, tokenWork, calledOff, stay.outage.resolve)
+    let failures = 0
+    const outcome = await renewSession(stay.session, tokenWork, calledOff, () => {
+      failures += 1
+      stay.outage.resolve()
+      if (failures === FAILURES_OF_LONG_OUTAGE) stay.longOutage.resolve()
+    })
     if (!outcome) stay.refresh = null
     if (!outcome || stay !== current) {
       if (stay.isSignedOut && outcome && !isLeft(outcome)) revoke(outcome.right)
@@ -167,10 +178,13 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     return right(session)
   }
 
-  async function waitForRefresh({ refresh, refreshAt, outage }: Stay): Promise<RefreshResult> {
+  async function waitForRefresh(
+    { refresh, refreshAt, outage, longOutage }: Stay,
+    { isPage = false } = {},
+  ): Promise<RefreshResult> {
     const isStillValid = clock.now() < refreshAt + REFRESH_BEFORE_EXPIRY_MS
-    const end = isStillValid ? Promise.race([refresh, outage.promise]) : refresh
-    return (await end) ?? tellSession()
+    const reasonsToGoOn = [...(isStillValid ? [outage.promise] : []), ...(isPage ? [longOutage.promise] : [])]
+    return (await Promise.race([refresh, ...reasonsToGoOn])) ?? tellSession()
   }
 
   return {
@@ -200,6 +214,10 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     clearSession: async () => leave(),
     async safeGetSession() {
       if (current) await waitForRefresh(current)
+      return current?.session ?? null
+    },
+    async getSessionForPage() {
+      if (current) await waitForRefresh(current, { isPage: true })
       return current?.session ?? null
     },
     async stop() {

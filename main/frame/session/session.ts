@@ -30,7 +30,7 @@ export function makeSessionManagerMainIpc(bridge: MainBridge, manager: SessionMa
       await manager.clearSession()
       return null
     },
-    safeGetSession: () => manager.safeGetSession(),
+    safeGetSession: () => manager.getSessionForPage(),
   })
   const sessionChange = bridge.makePublisher(SessionManagerChannels.onSessionChange)
   const forcedLogout = bridge.makePublisher(SessionManagerChannels.onForcedLogout)

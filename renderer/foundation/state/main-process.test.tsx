@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 
 import { unsafeConsumeAppVars } from '../bridge/app-vars.ts'
+import { hurriedClock } from '../../../test/clock.ts'
+import type { TestHubOptions } from '../../../test/harness/hub.ts'
 import { NIMBREL_ROLES } from '../roles/roles.ts'
 import { startMainProcess } from '../testing/main-process.ts'
 import {
@@ -18,8 +20,8 @@ import {
 const CURRENT_USER = '/iam/v3/admin/users/me'
 const { ADMIN, USER } = NIMBREL_ROLES
 
-async function openPage() {
-  const main = await startMainProcess()
+async function openPage(options?: TestHubOptions) {
+  const main = await startMainProcess(options)
   const clientCredentials = {
     namespace: null,
     clientId: null,
@@ -138,6 +140,19 @@ test('a request that fails while the token is renewed is retried without an erro
   await renewed
   await vi.waitFor(() => expect(app().user?.userId).toBe(ada.userId))
   expect([...told]).toEqual([null])
+})
+
+test('an outage of the sign-in service is told once the token has run out, and passes by itself', async () => {
+  // Far in the future for tokens of today.
+  const { studio, makeSession, app } = await openPage({ clock: hurriedClock(100) })
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const endOutage = studio.faults.every('POST /iam/v3/oauth/token', { status: 503 })
+  const acceptToken = studio.faults.every(`GET ${CURRENT_USER}`, { status: 401 })
+  await AppStateSessionHelper.setSession(makeSession(ada))
+  await vi.waitFor(() => expect(app().userFailure).toMatchObject({ load: { data: { code: 401 } } }))
+  acceptToken()
+  endOutage()
+  await vi.waitFor(() => expect(app().user?.userId).toBe(ada.userId))
 })
 
 test('settings that several places change at the same time are all kept after a restart', async () => {
