@@ -22,7 +22,7 @@ const notes = 'Tide solver sleeps later, so docks no longer drop their hulls. Th
 
 const column = { display: 'grid', gridTemplateColumns: 'minmax(0, 1fr)' }
 
-/** What gives way where there is no room, and how. */
+/** How widgets shrink when there is little space. */
 export default function NarrowPage() {
   const [width, setWidth] = useState(220)
   return (

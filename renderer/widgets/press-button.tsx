@@ -1,6 +1,6 @@
 import type { ComponentProps, MouseEvent } from 'react'
 
-/** What lay under the pointer when a click, or the first one of a double click, began. */
+/** The button under the pointer at the start of a click, or at the first click of a double click. */
 let pressedFirst: { button: Element | null; name: string } = { button: null, name: '' }
 
 const buttonOf = (target: EventTarget | null) => (target instanceof Element ? target.closest('button') : null)
@@ -16,18 +16,21 @@ window.addEventListener(
   { capture: true, passive: true },
 )
 
-/** Whether a double click has begun on something else, or on this button when it still did something else. */
+/**
+ * Whether this is the second half of a double click that began on another button, or on this one while it had another
+ * label.
+ */
 const isMeantForAnother = ({ detail, currentTarget: button }: MouseEvent): boolean =>
   detail > 1 && (button !== pressedFirst.button || nameOf(button) !== pressedFirst.name)
 
 interface PressButtonProps extends ComponentProps<'button'> {
-  /** It shows its own work: nothing to press, but it keeps the focus. */
+  /** Ignores clicks while its action runs, but keeps the focus, which a disabled button would lose. */
   isBusy?: boolean
 }
 
 /**
- * The element of every button that begins something. "Stop" may take the place of "Start" within a double click:
- * the second press belongs to the first, and never reaches it. Nor does a key that is held down.
+ * The base of every button that starts something. With a double click on "Start", the second click may hit the "Stop"
+ * button that has replaced it. Such a click is ignored, and so are the repeats of a held Enter key.
  */
 export const PressButton = ({
   isBusy = false,
@@ -42,7 +45,7 @@ export const PressButton = ({
     {...others}
     disabled={disabled && !isBusy}
     onClick={(event) => {
-      // As with a disabled button, nothing around it hears of the press.
+      // As with a disabled button, the click does not reach the elements around it.
       if (isBusy || isMeantForAnother(event)) event.stopPropagation()
       else onClick?.(event)
     }}

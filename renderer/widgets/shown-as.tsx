@@ -7,7 +7,7 @@ const states: Record<string, string> = {
   'focus-visible': 'focus',
 }
 
-/** Adds to every rule for a state that elements may also be marked with it. */
+/** Extends every CSS rule for a state, such as `:hover`, to elements that are marked with that state. */
 function letStatesBeShown(): void {
   for (const sheet of document.styleSheets) {
     for (const [index, { cssText }] of [...sheet.cssRules].entries()) {
@@ -32,12 +32,12 @@ function mark(element: Element | null | undefined, state: string): void {
 
 interface ShownAsProps {
   state: 'hover' | 'hover press' | 'focus'
-  /** Selects the element inside the widget that the pointer would be on. */
+  /** A selector for the part of the widget that has the state. */
   part?: string
   children: ReactNode
 }
 
-/** Draws a widget of the gallery as if the pointer or the keyboard were on it. */
+/** Shows a widget in the gallery as if it were hovered, pressed or focused. */
 export const ShownAs = ({ state, part = '*', children }: ShownAsProps) => (
   <span style={{ display: 'contents' }} ref={(box) => mark(box?.querySelector(part), state)}>
     {children}

@@ -1,8 +1,8 @@
-/** What a benchmark can ask a page of the gallery about its own speed. */
+/** Measurements that a benchmark reads from a gallery page. */
 interface SpeedWatch {
-  /** How often a script has asked where something lies, which makes the browser lay out the page at once. */
+  /** How often a script has read an element's position or size, which forces a layout. */
   layoutReads: number
-  /** When each frame was drawn. */
+  /** The time of each rendered frame. */
   framesMs: number[]
 }
 

@@ -8,7 +8,7 @@ interface StageProps {
   children(element: HTMLElement): ReactNode
 }
 
-/** A small page within a gallery page: what is drawn over the whole page stays inside it. */
+/** A small page within a gallery page. Dialogs and other overlays stay inside it. */
 export function Stage({ height, width, id, children }: StageProps) {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const style: CSSProperties = {

@@ -1,11 +1,11 @@
-/** A desktop window for pages that are shown outside the hub: the gallery and the tests. */
+/** Replaces the desktop window for pages outside the hub: in the gallery and in tests. */
 import type { PageShell } from '../../shared/bridge/page-shell.ts'
 import { createMessage } from '../../shared/bridge/wire.ts'
 import type { OwnWindowState } from '../../shared/frame/own-window.ts'
 
 export function standInWindow({ hasTray = true, isMaximized = false } = {}) {
   const listeners = new Set<(message: unknown) => void>()
-  /** What the page has asked for, in order. */
+  /** The operations that the page has called, in order. */
   const asked: string[] = []
   const state: OwnWindowState = {
     isVisible: true,

@@ -5,7 +5,10 @@ import type { ReactNode } from 'react'
 const isPlain = (child: unknown): child is string | number =>
   typeof child === 'string' || typeof child === 'number'
 
-/** Puts each run of plain words in a box of its own, so that it can end in an ellipsis beside icons. */
+/**
+ * Wraps each run of plain text in its own span, so that the text can end in an ellipsis while the icons beside it keep
+ * their size.
+ */
 export function canBeCut(content: ReactNode): ReactNode {
   const parts: ReactNode[] = []
   let words = ''

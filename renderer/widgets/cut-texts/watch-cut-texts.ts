@@ -1,13 +1,14 @@
 import { hasTooltip } from '../../foundation/overlay/overlay.ts'
 
-/** How far a text may lie under the box that cuts it. */
+/** How far above the hovered element the box that cuts its text may be. */
 const MOST_LEVELS = 4
 
 const CONTROLS = 'button, input, textarea, select'
 
 /**
- * Lets every text of the page that ends in an ellipsis show the whole of it, as an anchor of the given tooltip.
- * It is looked at when the pointer enters it, so texts cost nothing and are right at any size. Returns the stop.
+ * Gives every text of the page that ends in an ellipsis the given tooltip, which shows the whole text. Each text is
+ * measured only when the pointer enters it: that costs nothing before, and is right at any size. Returns a function
+ * that stops this.
  */
 export function watchCutTexts(tooltipId: string): () => void {
   const controller = new AbortController()
@@ -21,12 +22,12 @@ export function watchCutTexts(tooltipId: string): () => void {
     text.dataset.tip = text.textContent
   }
 
-  // Before the tooltips, which listen on the document, look for an anchor
+  // On the window, to run before the tooltips look for an anchor: those listen on the document.
   window.addEventListener('mouseover', bind, { capture: true, passive: true, signal: controller.signal })
   return () => controller.abort()
 }
 
-/** Null also where there is another hint, such as why a button is off. */
+/** Null when the text is not cut, or when there already is another tooltip, such as why a button is disabled. */
 function findCutText(target: HTMLElement, bound: WeakSet<Element>): HTMLElement | null {
   const levels: HTMLElement[] = []
   for (let element: HTMLElement | null = target; element; element = element.parentElement) {

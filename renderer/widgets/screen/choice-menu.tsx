@@ -11,7 +11,7 @@ export interface Choice<Value extends string> {
 }
 
 interface ChoiceMenuProps<Value extends string> {
-  /** On the closed menu: most often its name and what is chosen. */
+  /** Shown on the closed menu: usually its name and the current choice. */
   name: ReactNode
   options: readonly Choice<Value>[]
   value: Value
@@ -22,7 +22,7 @@ interface ChoiceMenuProps<Value extends string> {
   itemClassName?: string | undefined
 }
 
-/** One choice of a few, over a list. */
+/** A menu above a list, in which the member chooses one of a few options. */
 export function ChoiceMenu<Value extends string>(props: ChoiceMenuProps<Value>) {
   const { name, options, value: chosen, onChoose, itemClassName, ...menu } = props
   const [isOpen, setIsOpen] = useState(false)

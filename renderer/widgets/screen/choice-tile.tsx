@@ -10,16 +10,16 @@ import styles from './choice-tile.module.css'
 const SingleChoiceContext = createContext(false)
 
 interface ChoiceTilesProps {
-  /** What is chosen, for those who cannot see it. */
+  /** What the member is choosing, for screen readers. */
   label: string
-  /** Side by side, all equally wide. */
+  /** How many tiles fit into a row. All are equally wide. */
   columns: number
-  /** Exactly one is chosen, as with radio buttons. */
+  /** Exactly one tile is chosen, as with radio buttons. */
   isSingle?: boolean
   children?: ReactNode
 }
 
-/** A choice as large as its meaning: platforms, kinds of devices, weekdays. */
+/** A choice between large tiles, such as platforms, kinds of devices or weekdays. */
 export const ChoiceTiles = ({ label, columns, isSingle = false, children }: ChoiceTilesProps) => (
   <div
     role={isSingle ? 'radiogroup' : 'group'}
@@ -48,17 +48,17 @@ function chooseByArrow(event: KeyboardEvent) {
 interface ChoiceTileProps {
   isChosen: boolean
   onClick(): void
-  /** Draws the box to tick, or the circle, before the name. */
+  /** Shows a checkbox, or a radio button's circle, before the name. */
   hasMark?: boolean
   icon?: ReactNode
-  /** The name. Alone it stands in the middle. */
+  /** The name. It is centred when there is nothing else in the tile. */
   children: ReactNode
-  /** A second line, for choices that need explaining. */
+  /** A second line that explains the choice. */
   description?: ReactNode
   disabled?: boolean
 }
 
-/** Stands in `ChoiceTiles`. */
+/** Use it inside `ChoiceTiles`. */
 export function ChoiceTile(props: ChoiceTileProps) {
   const { isChosen, onClick, hasMark = false, icon, children, description, disabled } = props
   const isSingle = use(SingleChoiceContext)

@@ -6,17 +6,17 @@ import styles from './disk-bar.module.css'
 export interface DiskPart {
   name: string
   bytes: number
-  /** The size as it is read: "254 GB". */
+  /** The size as text, such as "254 GB". */
   text: ReactNode
 }
 
 interface DiskBarProps {
-  /** What fills the disk, the most interesting first: each is quieter than the one before it. */
+  /** What uses the disk, the most important part first. Each part has a fainter colour than the one before. */
   parts: readonly DiskPart[]
   free: DiskPart
 }
 
-/** What lies on a disk. Free space is hollow. */
+/** Shows what uses a disk's space. Free space is only outlined. */
 export function DiskBar({ parts, free }: DiskBarProps) {
   const all = [...parts, free]
   const lookOf = (part: DiskPart) => clsx(styles.part, part === free && styles.free)

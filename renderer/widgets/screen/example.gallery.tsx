@@ -46,7 +46,7 @@ const disk = [
 const free = { name: 'Free', bytes: 241, text: '241 GB' }
 const nothing = () => {}
 
-/** A whole page without a line of its own styles. */
+/** A complete page without any styles of its own. */
 export default function ExamplePage() {
   return (
     <MemoryRouter>

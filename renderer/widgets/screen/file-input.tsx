@@ -1,12 +1,12 @@
 import type { RefObject } from 'react'
 
 interface FileInputProps {
-  /** Opens it: `ref.current?.click()`. */
+  /** Open the file dialog with `ref.current?.click()`. */
   ref: RefObject<HTMLInputElement | null>
   onChoose(file: File): void
 }
 
-/** Behind a button that asks for a file in its own words. */
+/** A hidden file input, to be opened by a button with its own label. */
 export const FileInput = ({ ref, onChoose }: FileInputProps) => (
   <input
     ref={ref}
@@ -14,7 +14,7 @@ export const FileInput = ({ ref, onChoose }: FileInputProps) => (
     hidden
     onChange={({ target }) => {
       const file = target.files?.[0]
-      // The same file counts as another choice.
+      // Without this, choosing the same file again would fire no event.
       target.value = ''
       if (file) onChoose(file)
     }}

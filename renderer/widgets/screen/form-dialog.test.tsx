@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { click, find, findAll, press, render } from '../testing.tsx'
 import { FormDialog } from './form-dialog.tsx'
 
-/** What each way of going on does, one after the other. */
+/** Presses Enter, then clicks every button, and returns what was called. */
 function tryAll(props: Partial<ComponentProps<typeof FormDialog>>) {
   const done: string[] = []
   render(
@@ -25,15 +25,15 @@ function tryAll(props: Partial<ComponentProps<typeof FormDialog>>) {
 
 test.each([
   { case: 'that is ready', props: {}, done: ['act', 'close', 'act', 'close'] },
-  { case: 'in which something is missing', props: { onAction: undefined }, done: ['close', 'close'] },
-  { case: 'at work', props: { isBusy: true }, done: [] },
+  { case: 'that is incomplete', props: { onAction: undefined }, done: ['close', 'close'] },
+  { case: 'that is busy', props: { isBusy: true }, done: [] },
   {
-    case: 'at work that goes on without it',
+    case: 'whose work continues after it closes',
     props: { isBusy: true, canLeaveWork: true },
     done: ['close', 'close'],
   },
-  // Whoever presses Enter a moment too late must not delete anything.
-  { case: 'that only asks', props: { isQuestion: true }, done: ['close', 'act', 'close'] },
-])('Enter and the buttons of a form $case', ({ props, done }) => {
+  // Members who press Enter a moment too late must not delete anything.
+  { case: 'that only asks a question', props: { isQuestion: true }, done: ['close', 'act', 'close'] },
+])('in a form $case, Enter and the buttons call the right functions', ({ props, done }) => {
   expect(tryAll(props)).toEqual(done)
 })

@@ -11,33 +11,36 @@ import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 
 interface FormDialogProps {
   title: ReactNode
-  /** On the acting button. */
+  /** The label of the main button. */
   action: ReactNode
-  /** What the acting button does, and Enter in a field. Undefined while something is missing. */
+  /** Called by the main button, and by Enter in a field. Undefined while the form is incomplete. */
   onAction: (() => void) | undefined
   isBusy?: boolean
-  /** On the acting button meanwhile, where "Loading" would say the wrong thing. */
+  /** The label of the main button while it is busy. "Loading" by default. */
   busyAction?: ReactNode
-  /** For work that goes on without the dialog: the member may close it meanwhile. So it is with every deletion. */
+  /** Allows closing the dialog while it is busy, for work that continues without it. The default for deletions. */
   canLeaveWork?: boolean
-  /** For what cannot be undone. */
+  /** For actions that cannot be undone. */
   isDestructive?: boolean
-  /** Has no fields, and is narrower. */
+  /** A question without fields, in a narrower dialog. */
   isQuestion?: boolean
-  /** Red or yellow behind the title, where a question warns of more than its title says. */
+  /** Colours the title red or yellow, for a question with a warning. */
   tint?: typeof DialogType.WARNING | typeof DialogType.CHANGE
-  /** Without it only the buttons answer. It rests while the dialog works, unless it is there "always". */
+  /**
+   * False when only the buttons may close the dialog. The icon is hidden while the dialog is busy, unless this is
+   * "always".
+   */
   hasCloseIcon?: boolean | 'always'
-  /** Under the title, for a long form. */
+  /** Draws a line below the title, for a long form. */
   hasLine?: boolean
-  /** On the other button, where it does not say "Cancel". */
+  /** The label of the other button. "Cancel" by default. */
   dismissal?: ReactNode
   onClose(): void
   className?: string | undefined
   children: ReactNode
 }
 
-/** Fields one below the other, the button that acts on them, and the one that leaves everything as it was. */
+/** A dialog with fields, a button that submits them, and one that cancels. */
 export function FormDialog(props: FormDialogProps) {
   const { action, onAction, isBusy = false, isDestructive = false, isQuestion = false, onClose } = props
   const { hasCloseIcon = true, dismissal = t('common.cancel') } = props

@@ -5,12 +5,12 @@ import styles from './heads.module.css'
 
 interface SectionHeadProps {
   children: ReactNode
-  /** Muted, after the heading. */
+  /** Muted text after the heading. */
   note?: ReactNode
   right?: ReactNode
 }
 
-/** Over a part of a page. */
+/** The heading of a part of a page. */
 export const SectionHead = ({ children, note, right }: SectionHeadProps) => (
   <header className={styles.section}>
     <h2>{children}</h2>
@@ -20,13 +20,16 @@ export const SectionHead = ({ children, note, right }: SectionHeadProps) => (
 )
 
 interface FilterBarProps {
-  /** What narrows the list. */
+  /** The filters. */
   children?: ReactNode
-  /** The search, and buttons for the whole list. Where there is no room beside the filters they take the next line. */
+  /**
+   * The search field, and buttons that apply to the whole list. They move to the next line when there is no space
+   * beside the filters.
+   */
   right?: ReactNode
 }
 
-/** Between a page's head and its list. */
+/** The row between a page's header and its list. */
 export const FilterBar = ({ children, right }: FilterBarProps) => (
   <div className={clsx('filterBar', styles.filters)}>
     {children}

@@ -3,13 +3,16 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 interface ItemListProps {
-  /** Lines part the rows, which are higher then. */
+  /** Separates the rows by lines, and makes them higher. */
   isRuled?: boolean
   /** `ListItem`s */
   children: ReactNode
 }
 
-/** Rows whose texts align with what stands above, so the list hangs out on both sides. It scrolls if it must. */
+/**
+ * A list that scrolls when it has to. It is wider than the content above, so that the texts in its rows align with
+ * that content.
+ */
 export const ItemList = ({ isRuled = false, children }: ItemListProps) => (
   <div className={clsx('itemList', isRuled && 'isRuled')}>{children}</div>
 )

@@ -3,14 +3,14 @@ import type { ReactNode } from 'react'
 
 import styles from './marks.module.css'
 
-/** How many new things wait behind a tab or a button. Nothing at 0. */
+/** The number of new things behind a tab or a button. Hidden at 0. */
 export const Counter = ({ count }: { count: number }) =>
   count > 0 && <span className={styles.counter}>{count > 99 ? '99+' : count}</span>
 
 interface StatusDotProps {
-  /** "off" is grey, "none" hollow. */
+  /** "off" is grey, and "none" is only an outline. */
   state: 'ok' | 'wait' | 'failed' | 'off' | 'none'
-  /** The word without which a colour says nothing. */
+  /** Names the state, because a colour alone is not enough. */
   children: ReactNode
 }
 

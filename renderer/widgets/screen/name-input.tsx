@@ -8,19 +8,19 @@ interface NameInputProps {
   value: string
   onChange(text: string): void
   maxLength: number
-  /** Says how much of its room is taken. */
+  /** Shows how many of the allowed characters are used. */
   isCounted?: boolean
   required?: boolean
   placeholder?: string | undefined
   autoFocus?: boolean
-  /** Behind an information icon after the label. */
+  /** Adds an information icon with this tooltip to the label. */
   tooltip?: ReactNode
-  /** What is wrong with it. */
+  /** The error message. */
   error?: ReactNode
   ref?: Ref<HTMLInputElement>
 }
 
-/** A name, or another text of one line that has only so much room. */
+/** A field for a name, or for another short text with a maximum length. */
 export function NameInput(props: NameInputProps) {
   const { label, value, onChange, maxLength, isCounted = true, required = false, tooltip, error, ref } = props
   return (

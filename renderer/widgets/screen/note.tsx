@@ -25,7 +25,7 @@ interface NoteProps {
   children: ReactNode
 }
 
-/** One line beside or under what it speaks of: "Broken file", "Limit cannot be less than 1000 KB/s". */
+/** One line beside or below the thing it is about: "Broken file", "Limit cannot be less than 1000 KB/s". */
 export function Note({ type = 'info', children }: NoteProps) {
   const Icon = icons[type]
   return (

@@ -4,17 +4,17 @@ import type { ReactNode } from 'react'
 import styles from './notice.module.css'
 
 interface NoticeProps {
-  /** A drawing of 24 pixels, or the three hollow blocks. */
+  /** An icon of 24 pixels, or the three outlined blocks. */
   picture?: ReactNode
   title?: ReactNode
   message?: ReactNode
-  /** Normally one button. */
+  /** Usually one button. */
   action?: ReactNode
   className?: string
   role?: 'alert' | 'status'
 }
 
-/** What stands in the middle of a surface in place of its content. */
+/** A message in the middle of an area, instead of its content. */
 export const Notice = ({ picture, title, message, action, className, role }: NoticeProps) => (
   <div className={clsx(styles.notice, className)} role={role}>
     {picture}

@@ -4,14 +4,14 @@ import type { ReactNode } from 'react'
 import styles from './page-body.module.css'
 
 interface PageBodyProps {
-  /** What screen readers call a page that shows no title. */
+  /** The page's name for screen readers, if the page shows no title. */
   name?: string
   children: ReactNode
-  /** Pages, disks and the like: it stays in sight at the window's lower edge. */
+  /** Stays visible at the bottom of the window, for example the pagination or the disk usage. */
   foot?: ReactNode
 }
 
-/** The room of a page. What is longer scrolls; a table scrolls by itself, under its heads. */
+/** The content area of a page. Long content scrolls; a table scrolls by itself, below its header row. */
 export const PageBody = ({ name, children, foot }: PageBodyProps) => (
   <main className={styles.page}>
     {name && <h1 className={styles.unseen}>{name}</h1>}
@@ -20,7 +20,7 @@ export const PageBody = ({ name, children, foot }: PageBodyProps) => (
   </main>
 )
 
-/** The same foot, for a page whose tabs have feet of their own: the last thing in the page. */
+/** For a page whose tabs each have their own footer. Must be the last element of the page. */
 export const PageFoot = ({ children }: { children: ReactNode }) => (
   <footer className={clsx(styles.foot, styles.isWithin)}>{children}</footer>
 )

@@ -5,14 +5,14 @@ import { labelPlatforms } from '../../foundation/platforms/platforms.ts'
 import { t } from '../../texts/texts.ts'
 import { Dropdown, DropdownCheckboxItem, DropdownContent } from '../corelib/menus/dropdown.tsx'
 
-/** An added platform goes to the end. */
+/** In the order in which the platforms were chosen. */
 export type PlatformIds = ReadonlySet<string | number>
 
 const all = () => t('VersionsPage.header.platform.all')
 
 type Labels = ReadonlyMap<string | number, string>
 
-/** A platform that the studio no longer has stays chosen, and has no name. Without a list yet, nothing is left out. */
+/** Reads "all" before the list has loaded. A chosen platform that the studio no longer has is kept, but has no name. */
 function describeChoice(labels: Labels, chosen: PlatformIds): string {
   if (chosen.size === 0 && labels.size > 0) return t('VersionsPage.header.platform.select')
   const [first] = chosen
@@ -27,7 +27,7 @@ interface PlatformFilterProps {
   clickData?: string
 }
 
-/** Stays open, so that several platforms can be chosen. */
+/** A menu that stays open, so that members can choose several platforms. */
 export function PlatformFilter({ platformList, selectedItems, onChange, clickData }: PlatformFilterProps) {
   const [isOpen, setIsOpen] = useState(false)
   const labels: Labels = labelPlatforms(platformList)

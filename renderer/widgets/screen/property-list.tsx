@@ -5,15 +5,15 @@ import styles from './property-list.module.css'
 
 interface PropertyListProps {
   /**
-   * Without one: the rows of a dialog. "small": the same in a card or under a row. "ruled": wide rows with room
-   * for controls. "figures": sizes and counts at the right edge.
+   * By default, rows for a dialog. "small": for a card, or below a table row. "ruled": wide rows with space for
+   * controls. "figures": aligns sizes and counts on the right.
    */
   look?: 'small' | 'ruled' | 'figures'
   title?: ReactNode
   children?: ReactNode
 }
 
-/** Names at the left, their values in one column. */
+/** Names on the left, and their values in one column. */
 export const PropertyList = ({ look, title, children }: PropertyListProps) => (
   <div className={styles.box}>
     {title && <h3 className={styles.title}>{title}</h3>}
@@ -23,7 +23,7 @@ export const PropertyList = ({ look, title, children }: PropertyListProps) => (
 
 interface PropertyProps {
   name: ReactNode
-  /** A value that is unknown reads "-". */
+  /** An unknown value is shown as "-". */
   children?: ReactNode
 }
 

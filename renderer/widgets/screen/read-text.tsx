@@ -4,14 +4,14 @@ import type { ReactNode } from 'react'
 import styles from './read-text.module.css'
 
 interface ReadTextProps {
-  /** What a screen reader calls it. The keyboard scrolls it, so it can have the focus. */
+  /** The name for screen readers. The box can be focused, so that the keyboard can scroll it. */
   label: string
   children?: ReactNode
-  /** Arguments, JSON, stacks: evenly wide letters. */
+  /** For arguments, JSON and stack traces: uses a monospaced font. */
   isCode?: boolean
 }
 
-/** A text that is only read is hollow. A `TextArea` takes its place while it is edited. */
+/** A read-only text in an outlined box. Replace it by a `TextArea` for editing. */
 export const ReadText = ({ label, children, isCode = false }: ReadTextProps) => (
   <div role="group" aria-label={label} tabIndex={0} className={clsx(styles.text, isCode && styles.isCode)}>
     {children}

@@ -3,12 +3,12 @@ import { Button, ButtonSize, ButtonVariant } from '../corelib/button.tsx'
 import styles from './remove-button.module.css'
 
 interface RemoveButtonProps {
-  /** Who or what leaves the list. */
+  /** The person or thing to remove, for the button's title. */
   name: string
   onClick(): void
 }
 
-/** At the end of a row. */
+/** Removes a row from its list. Place it at the end of the row. */
 export const RemoveButton = ({ name, onClick }: RemoveButtonProps) => (
   <Button
     className={styles.remove}

@@ -23,7 +23,7 @@ const noService = FetchErrorNetwork.make({})
 const halves = { display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '24px 48px', alignItems: 'start' }
 const thirds = { ...halves, gridTemplateColumns: 'repeat(3, 1fr)' }
 
-/** What all screens share. */
+/** The widgets that all screens share. */
 export default function ScreenPage() {
   return (
     <MemoryRouter>

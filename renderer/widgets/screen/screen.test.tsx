@@ -6,7 +6,7 @@ import { Button } from '../corelib/button.tsx'
 import { click, find, findAll, press, render } from '../testing.tsx'
 import { ChoiceTile, ChoiceTiles, Counter, FailedState } from './screen.ts'
 
-test('a failed surface tells what failed in its own words or the failure’s, and asks again where it can', () => {
+test('a failed state shows its own text or that of the error, and a refresh button where a retry can help', () => {
   const refresh = vi.fn()
   const error = FetchErrorNetwork.make({})
   const { rerender } = render(<FailedState error={error} label="Versions" onRefresh={refresh} />)
@@ -35,7 +35,7 @@ function Ways({ isSingle }: { isSingle: boolean }) {
   )
 }
 
-test('the arrow keys choose among tiles of which one counts, past those that are off', () => {
+test('the arrow keys choose among single-choice tiles and skip disabled ones', () => {
   const chosen = () => findAll('[aria-checked=true]').map(({ textContent }) => textContent)
   const { rerender } = render(<Ways isSingle />)
   find('[role=radio]', 'A').focus()
@@ -50,12 +50,12 @@ test('the arrow keys choose among tiles of which one counts, past those that are
   expect(chosen()).toEqual(['A'])
 })
 
-test('a counter shows nothing for nothing, and never grows wider than its place', () => {
+test('a counter is hidden at 0 and never shows more than 99+', () => {
   const { container } = render([0, 7, 120].map((count) => <Counter key={count} count={count} />))
   expect([...container.children].map(({ textContent }) => textContent)).toEqual(['7', '99+'])
 })
 
-test('the words of a button stay one text beside its icon', () => {
+test('the label of a button stays one text beside its icon', () => {
   render(
     <Button icon={<i />}>
       Page {3} of {10}

@@ -1,6 +1,6 @@
 /**
- * The one door to the widgets: whatever screens are made of, each thing once and under one name. README.md tells which
- * to take. What a screen needs and does not find here gets a line, and a name of its own where it has a twin.
+ * All widgets that screens may import, each under one name. README.md says which one to use for what. If a widget is
+ * missing here, add a line for it. If the other kit has one of the same name, export it under a new name.
  */
 
 // A page and its parts
@@ -71,7 +71,7 @@ export {
   DropdownCheckboxItem,
   DropdownContent,
   DropdownLabel,
-  /** In the content of a `Dropdown`, where one entry is chosen. */
+  /** For a `Dropdown` in which one entry is chosen. */
   DropdownItem as DropdownChoice,
 } from '../corelib/menus/dropdown.tsx'
 export { moveFocusInMenu } from '../corelib/menus/menu-keys.ts'
@@ -84,7 +84,7 @@ export type { PlatformIds } from './platform-filter.tsx'
 
 // Fields and choices
 export {
-  /** The box without words, for the cells of a table and for rows that have their own. */
+  /** A checkbox without a label, for table cells and for rows with their own label. */
   Checkbox as BareCheckbox,
   CheckboxIndeterminate,
 } from '../app/choices/checkbox.tsx'
@@ -103,19 +103,19 @@ export { TimeInput } from '../app/dates/time-input.tsx'
 export { TimePickerInput } from '../app/dates/time-picker-input.tsx'
 export { Checkbox } from '../corelib/choices/checkbox.tsx'
 export {
-  /** Of the crash and hitch reports, whose days end now and not at midnight. */
+  /** For crash and hitch reports, whose date ranges end now instead of at midnight. */
   DateFilter as ReportDateFilter,
   dateFilterHelper as reportDateFilterHelper,
 } from '../corelib/dates/date-filter.tsx'
 export {
-  /** Writes and tells the day in a form of the screen's own. */
+  /** For screens with their own date format. */
   DatePickerInput as FormatDatePickerInput,
 } from '../corelib/dates/date-picker-input.tsx'
 export { DateRangePicker, getStringDateRange } from '../corelib/dates/date-picker.tsx'
 export type { DateRange } from '../corelib/dates/date-picker.tsx'
 export { ErrorMessage, Input, InputContainer, InputLabel, InputStyles } from '../corelib/fields/field.tsx'
 export {
-  /** Brings its own label, error, units and steps. */
+  /** Has its own label, error message, units and step buttons. */
   Input as FormInput,
 } from '../corelib/fields/form-input.tsx'
 export { RadioButton } from '../corelib/choices/radio-button.tsx'
@@ -128,7 +128,7 @@ export { ChoiceTile, ChoiceTiles } from './choice-tile.tsx'
 export { FileInput } from './file-input.tsx'
 export { NameInput } from './name-input.tsx'
 
-// What opens over the page
+// Dialogs and everything else that opens above the page
 export {
   Dialog,
   DialogBody,
@@ -143,7 +143,7 @@ export { CorelibTooltip, InfoTooltipIcon, TooltipPosition } from '../corelib/tex
 export { FormDialog } from './form-dialog.tsx'
 export { WaitingDialog } from './waiting-dialog.tsx'
 
-// For one screen each
+// Used by one screen each
 export { RoleBadge } from '../app/channel-group/people.tsx'
 export { PwnedPasswordErrorDialog } from '../app/dialogs/pwned-password-error-dialog.tsx'
 export { MultipleBanner, SingleBanner } from '../corelib/messages/banner-boxes.tsx'

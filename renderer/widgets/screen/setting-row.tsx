@@ -6,13 +6,13 @@ import styles from './setting-row.module.css'
 interface SettingRowProps {
   title: ReactNode
   description?: ReactNode
-  /** A switch, a field or a button at the right edge. */
+  /** A switch, field or button on the right. */
   control?: ReactNode
-  /** Whatever needs the whole width: a folder, further switches, a message. */
+  /** Content that needs the whole width: a folder, more switches, a message. */
   children?: ReactNode
 }
 
-/** One setting. Those that follow one another are parted by soft lines. */
+/** One setting. A thin line separates it from the next one. */
 export const SettingRow = ({ title, description, control, children }: SettingRowProps) => (
   <section className={styles.row}>
     <div className={styles.head}>
@@ -28,12 +28,12 @@ export const SettingRow = ({ title, description, control, children }: SettingRow
 
 interface SettingLineProps {
   name: ReactNode
-  /** Fields are higher than switches. */
+  /** For a field, which is higher than a switch. */
   hasField?: boolean
   children: ReactNode
 }
 
-/** A name and its switch within a setting that has several. */
+/** A name with its switch, inside a setting with several of them. */
 export const SettingLine = ({ name, hasField = false, children }: SettingLineProps) => (
   <div className={clsx(styles.line, hasField && styles.hasField)}>
     <span>{name}</span>

@@ -5,18 +5,18 @@ import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import styles from './state-band.module.css'
 
 interface StateBandProps {
-  /** Blue: still to come. Yellow: soon. Green: runs. Base: it is over. */
+  /** Blue: not started. Yellow: starts soon. Green: running. Base: over. */
   colour?: 'blue' | 'yellow' | 'green' | 'base'
   /** The steps, or a badge with the state. */
   children?: ReactNode
-  /** Times and the one button. */
+  /** Times, and one button. */
   right?: ReactNode
-  /** Dates and the like, under a line. It also makes the band as high as one with steps. */
+  /** Details such as dates, below a line. With them, the band is as high as one with steps. */
   foot?: ReactNode
   isLoading?: boolean
 }
 
-/** Says across the whole page in which state its subject is, and what can be done next. */
+/** A band across the whole page that shows the state of its subject, and what the member can do next. */
 export const StateBand = ({ colour = 'base', children, right, foot, isLoading = false }: StateBandProps) => (
   <section
     className={clsx(styles.band, styles[colour], foot && styles.isTall, isLoading && styles.isLoading)}

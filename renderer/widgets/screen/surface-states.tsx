@@ -7,7 +7,7 @@ import { getCommonErrorTitle, getCommonFetchErrorMessage } from '../corelib/mess
 import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import { Notice } from './notice.tsx'
 
-/** Three dots where the content will be. */
+/** Three dots where the content will appear. */
 export const LoadingState = ({ message }: { message?: ReactNode }) => (
   <Notice picture={<ThreeDotsLoading />} message={message} role="status" />
 )
@@ -16,9 +16,9 @@ interface EmptyStateProps {
   /** One sentence. */
   title: ReactNode
   message?: ReactNode
-  /** Only for members who can change it. */
+  /** Only for members who can do something about it. */
   action?: ReactNode
-  /** In place of the three hollow blocks. */
+  /** Replaces the three outlined blocks. */
   picture?: ReactNode
   className?: string
 }
@@ -28,15 +28,15 @@ export const EmptyState = ({ picture = <EmptyDataIcon />, ...texts }: EmptyState
 )
 
 interface FailedStateProps {
-  /** The failure itself, from which the words come that are not given. */
+  /** The error. It provides the title and message that are not given. */
   error?: unknown
-  /** What was asked for: "Crash Log". */
+  /** What could not be loaded, such as "Crash Log". */
   label?: string
   title?: ReactNode
   message?: ReactNode
-  /** Leave it out where asking again cannot help. */
+  /** Leave it out when a retry cannot help. */
   onRefresh?(): void
-  /** Another way out, beside "Refresh". */
+  /** Another button beside "Refresh". */
   action?: ReactNode
 }
 
@@ -49,7 +49,7 @@ export function FailedState({ error, label, title, message, onRefresh, action }:
       role="alert"
       picture={<NotificationErrorIcon />}
       title={heading}
-      // Some failures have no more to tell.
+      // Some errors have no details, only a title.
       message={details === heading ? undefined : details}
       action={
         (onRefresh || action) && (

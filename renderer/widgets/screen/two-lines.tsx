@@ -4,16 +4,16 @@ import type { ReactNode } from 'react'
 import styles from './two-lines.module.css'
 
 interface TwoLinesProps {
-  /** The name, strong. */
+  /** The name, emphasised. */
   children: ReactNode
-  /** What tells it from others of that name, muted. Icons may stand in it. */
+  /** Muted details that distinguish things of the same name. May contain icons. */
   second?: ReactNode
-  /** The first line is a value and not a name. */
+  /** Set it when the first line is a value instead of a name. */
   isValue?: boolean
   className?: string
 }
 
-/** The main cell of a row: both lines end in an ellipsis. */
+/** The main cell of a row. Both lines end in an ellipsis when they are too long. */
 export const TwoLines = ({ children, second, isValue = false, className }: TwoLinesProps) => (
   <div className={clsx(styles.lines, className)}>
     <div className={clsx(styles.first, isValue && styles.isValue)}>{children}</div>

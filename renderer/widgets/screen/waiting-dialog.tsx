@@ -4,7 +4,7 @@ import { Dialog, DialogText } from '../app/dialogs/dialog.tsx'
 import { ThreeDotsLoading } from '../corelib/waiting/three-dots-loading.tsx'
 import styles from './waiting-dialog.module.css'
 
-/** While nothing else may be done. It has no buttons: its owner takes it away. */
+/** Blocks the page while work is running. It has no buttons: its owner unmounts it. */
 export const WaitingDialog = ({ title, message }: { title: ReactNode; message?: ReactNode }) => (
   <Dialog
     className={styles.waiting}

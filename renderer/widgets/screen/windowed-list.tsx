@@ -2,28 +2,28 @@ import { useVirtualizer } from '@tanstack/react-virtual'
 import { useCallback, useImperativeHandle, useLayoutEffect, useState } from 'react'
 import type { Key, ReactNode, Ref, RefObject } from 'react'
 
-/** So many are drawn at once without being felt. */
+/** Up to this many rows render without a noticeable delay. */
 const FEW_ROWS = 100
 
 export interface WindowedListHandle {
-  /** Moves no further than it takes to see the row, and a neighbour of it. */
+  /** Scrolls only as far as needed to show the row and one of its neighbours. */
   scrollToRow(row: number): void
 }
 
 interface WindowedListProps<Row> {
-  /** What scrolls. Other items may stand in it before and after these. */
+  /** The scrolling element. It may contain other items before and after these rows. */
   box: RefObject<HTMLElement | null>
   rows: readonly Row[]
-  /** A row keeps its height under its key, also when others have gone from the list. */
+  /** Measured heights are kept by key, even when other rows are removed from the list. */
   keyOf(row: Row, index: number): Key
-  /** For rows that have not been seen yet. */
+  /** The estimated height of rows that have not been rendered yet. */
   usualHeight: number
   children(row: Row, index: number): ReactNode
   ref?: Ref<WindowedListHandle>
 }
 
 /**
- * The items of a list that may be very long. Only those in sight are in the page, each as high as it wants to be:
+ * The items of a list that may be very long. Only the visible ones are in the DOM, and each can have its own height:
  *
  *   <ul ref={box} className={styles.log}>
  *     <WindowedList ref={list} box={box} rows={lines} keyOf={({ number }) => number} usualHeight={26}>
@@ -47,13 +47,13 @@ function AllRows<Row>({ box, rows, keyOf, usualHeight, children, ref }: Windowed
 }
 
 function RowsInSight<Row>({ box, rows, keyOf, usualHeight, children, ref }: WindowedListProps<Row>) {
-  // The box is known only after the first drawing.
+  // The ref to the scrolling element is set only after the first render.
   const [, setIsDrawn] = useState(false)
   useLayoutEffect(() => setIsDrawn(true), [])
   const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => box.current,
-    // With another function all rows are laid out again, and only other rows ask for that.
+    // A new function makes the virtualizer measure all rows again, which only a change of the rows requires.
     // oxlint-disable-next-line react/exhaustive-deps
     getItemKey: useCallback((index: number) => keyOf(rows[index]!, index), [rows]),
     estimateSize: () => usualHeight,
