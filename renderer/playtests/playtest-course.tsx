@@ -40,18 +40,18 @@ function useCourse({ channel, tracks }: OpenChannel, { state }: ChannelPlaytest)
   const readAgain = () =>
     client.invalidateQueries({ queryKey: [...useChannelDetail.key, { channelId: channel.id }] })
   useDidUpdate(() => {
-    // The sidebar sorts playtests by their states.
+    // The sidebar groups playtests by state.
     void readSubscribedAgain({ namespace, gameId: channel.game_id })
     // A scheduled playtest gets its tracks when it becomes upcoming.
     tracks.readAgain()
   }, [state])
 
-  /** Until the next state shows, another press would ask for the same one again. */
+  /** Stays busy until the new state shows. Otherwise a second press would send the same request again. */
   const moveOn = (send: (now: string) => Promise<Result<unknown, unknown> | null>, failure: string) =>
     run(async () => {
       const result = await send(new Date().toISOString())
       if (result && isLeft(result)) notify.warn(failure)
-      // Also after a refusal: somebody else, or the clock, may have moved it on.
+      // Also after an error: a colleague, or the schedule, may have changed the state.
       await readAgain()
     })
   return {
@@ -75,7 +75,7 @@ interface PlaytestCourseProps {
   playtest: ChannelPlaytest
 }
 
-/** Where the members who may do so start, stop and archive a playtest. */
+/** Shows the playtest's state, with buttons to start, stop and archive it. */
 export function PlaytestCourse({ open, playtest }: PlaytestCourseProps) {
   const { channel, isSubscribed } = open
   const { namespace, user } = useMember()
@@ -101,7 +101,7 @@ export function PlaytestCourse({ open, playtest }: PlaytestCourseProps) {
         isAdminOrCreator={isAdminUser(user.roles) || channel.created_by === user.userId}
         isFetchingScheduleDetail={schedule.isFetching}
         isLoading={isMovingOn}
-        // The default channel is never archived.
+        // The default channel cannot be archived.
         disabled={!isSubscribed || (channel.is_default && !hasAhead)}
         onClick={() => actions[playtest.state]?.()}
         onCountdownFinish={readAgain}

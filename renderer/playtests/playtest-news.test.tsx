@@ -9,7 +9,7 @@ import { useSubscribedChannels } from '../page-shell/shared-state/subscribed-cha
 import { shortenPauses, startScreenTest } from '../page-shell/testing/screen-test.tsx'
 import { PlaytestNews } from './playtest-news.ts'
 
-test('the followed channels are read once more for each playtest that goes on', async () => {
+test('the subscribed channels are read again once for each new state of a playtest', async () => {
   const { studio, clock, open } = await startScreenTest()
   shortenPauses()
   const ada = studio.world.member('Ada Brandt')
@@ -25,7 +25,7 @@ test('the followed channels are read once more for each playtest that goes on', 
   const at = generatePath(gamePath.channels, { gameId: comet.id })
   const page = await open(feature, { as: ada, at, providers: [WebSocketProvider] })
   await page.sees('listening')
-  // The list of archived channels is read together with the other two.
+  // The archived channels are read together with the other two lists, so counting them is enough.
   const listsRead = () =>
     studio.requests.filter(({ path, query }) => path.endsWith('/channels/me') && query['archived'] === 'true')
       .length
@@ -38,7 +38,7 @@ test('the followed channels are read once more for each playtest that goes on', 
   await vi.waitFor(() => expect(listsRead()).toBe(3))
 })
 
-test('the next playtest of a series reaches an open hub, with what was told of it before', async () => {
+test('the next playtest of a series appears in an open hub, with its earlier events', async () => {
   const { studio, open } = await startScreenTest()
   shortenPauses()
   const ada = studio.world.member('Ada Brandt')

@@ -15,7 +15,7 @@ import {
   useSubscribedChannels,
 } from '../page-shell/shared-state/subscribed-channels.ts'
 
-/** When a playtest last changed its state. Null until the events have been loaded. */
+/** When a playtest last changed its state. Null until the events have loaded. */
 function useNewestTime(): number | null {
   const { playtestEvent: stream } = useSubscribedEvent()
   if (!stream?.isSubscribed || stream.isLoading) return null
@@ -26,9 +26,9 @@ function useNewestTime(): number | null {
 const LOOK_EVERY_MS = 60_000
 
 /**
- * The studio makes a new channel for each playtest of a series and subscribes its members. No event tells them, since a
- * hub only gets the events of channels that it knows. All lists are read again only when there is a new channel: the
- * channel's page would show each time that it is loading them.
+ * The studio creates a new channel for each playtest of a series and subscribes its members. There is no event for
+ * that, since a hub only gets the events of channels that it knows. So we poll the playtests, but reload all lists
+ * only for a new channel: each reload shows as loading on the channel's page.
  */
 function useNewChannels(): void {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
@@ -46,12 +46,12 @@ function useNewChannels(): void {
   useEffect(() => repeat(systemClock, LOOK_EVERY_MS, () => look()), [])
 }
 
-/** All who follow the channel are told at the same moment, and must not all ask at once. */
+/** All subscribers get the event at the same moment, so a random pause spreads their requests. */
 const LONGEST_PAUSE_MS = 2000
 
 /**
- * Others start and stop playtests too. The page of one and the sidebar follow soon after the studio tells, and also
- * learn what has happened while the hub had no connection.
+ * Reloads the open playtest and the sidebar when a colleague starts or stops a playtest. This also catches up on
+ * events that the hub missed while it was offline.
  */
 export function PlaytestNews(): null {
   useNewChannels()

@@ -26,7 +26,7 @@ async function startWithPlaytest(state: 'upcoming' | 'completed' = 'upcoming') {
   return { world, clock: hub.clock, requests, faults, ada, comet, friday, openAs }
 }
 
-test('an administrator starts a playtest, stops it, reads what the players say, and archives it', async () => {
+test('an administrator starts a playtest, stops it, reads the feedback and archives it', async () => {
   const { world, faults, ada, friday, openAs } = await startWithPlaytest()
   friday.subscribe(ada, world.member('Luis Ferreira', 'user'))
   const page = await openAs(ada)
@@ -48,7 +48,7 @@ test('an administrator starts a playtest, stops it, reads what the players say, 
   expect(friday.row).toMatchObject({ archived: true, playtest: { state: 'completed' } })
 })
 
-test('a playtest that has been started is not started again before the page knows', async () => {
+test('a playtest cannot be started twice while the page waits for its new state', async () => {
   const { clock, requests, faults, ada, friday, openAs } = await startWithPlaytest()
   friday.subscribe(ada)
   const page = await openAs(ada)
@@ -71,7 +71,7 @@ test('a playtest that has been started is not started again before the page know
   await page.find('Stop Playtest')
 })
 
-test('a playtest that a colleague has started in the same moment is no failure', async () => {
+test('no error shows when a colleague has started the playtest at the same moment', async () => {
   const { ada, friday, openAs } = await startWithPlaytest()
   friday.subscribe(ada)
   const page = await openAs(ada)
@@ -82,7 +82,7 @@ test('a playtest that a colleague has started in the same moment is no failure',
   await page.seesNot('Failed to start playtest')
 })
 
-test('a playtest that a colleague has stopped keeps its end', async () => {
+test('a playtest that a colleague has already stopped keeps its end time', async () => {
   const { ada, friday, openAs, requests } = await startWithPlaytest()
   friday.subscribe(ada)
   const playtest = friday.row.playtest!
@@ -96,7 +96,7 @@ test('a playtest that a colleague has stopped keeps its end', async () => {
   await page.seesNot('Failed to stop playtest')
 })
 
-test('the tracks of a scheduled playtest are there as soon as it is upcoming', async () => {
+test('the tracks of a scheduled playtest appear as soon as it is upcoming', async () => {
   const hub = await startScreenTest()
   const { world } = hub.studio
   const ada = world.member('Ada Brandt', 'admin')
@@ -113,12 +113,12 @@ test('the tracks of a scheduled playtest are there as soon as it is upcoming', a
   friday.row.playtest!.state = 'upcoming'
   announcePlaytest(world, friday.row)
   await page.sees('Start Playtest')
-  // The page also reads its tracks again every half a minute, which would be too late.
+  // The page also polls its tracks every 30 seconds. The event must be faster.
   const soon = { timeout: LATEST_STABLE_BUILDS_FETCH_INTERVAL / 2 }
   await vi.waitFor(() => expect(document.body.textContent).toContain('Desktop'), soon)
 })
 
-test('a member who joins a playtest by a link can neither start it nor play what it does not have', async () => {
+test('a member who joins a playtest by a link cannot start it, and is told when the linked track is missing', async () => {
   const { world, openAs } = await startWithPlaytest()
   const luis = world.member('Luis Ferreira', 'user')
   const page = await openAs(luis, '?play=true&trackId=gone')
@@ -129,7 +129,7 @@ test('a member who joins a playtest by a link can neither start it nor play what
   await page.seesNot('Start Playtest')
 })
 
-test('players are found by their names and by their personas', async () => {
+test('players are found by name and by persona', async () => {
   const { world, ada, comet, friday, openAs } = await startWithPlaytest()
   const [joanna, bram] = [world.member('Joanna Reed'), world.member('Bram Annels')]
   friday.subscribe(ada, joanna, bram)

@@ -30,7 +30,7 @@ const describeReport = (report: PlaytestReport) => ({
 export function PlaytestTracks({ open, reports }: PlaytestTracksProps) {
   const state = open.channel.playtest?.state
   const { overrideFor, dialog } = usePlaytestLauncher()
-  // The same records for as long as they say the same, so that no card is drawn for nothing.
+  // These objects keep their identity until the numbers change, so that cards do not render again for nothing.
   const { data, isLoading } = reports
   const numbers = useMemo(
     () => new Map(data.map((report) => [report.track_id, describeReport(report)])),
@@ -70,14 +70,14 @@ function TrackRow({ open, describe }: ComponentProps<typeof TrackCards>) {
 
 const STEP = 30
 
-/** Where there are more cards than the window has room for, the wheel moves them instead of the page. */
+/** If the cards are wider than the window, the mouse wheel scrolls them sideways instead of scrolling the page. */
 function turnSideways(row: HTMLDivElement): () => void {
   const turn = (event: WheelEvent) => {
     if (event.deltaY === 0 || row.scrollWidth <= row.clientWidth) return
     event.preventDefault()
     row.scrollBy(Math.sign(event.deltaY) * STEP, 0)
   }
-  // React's own listeners cannot keep the page from scrolling.
+  // React's wheel listeners are passive and cannot prevent the page from scrolling.
   row.addEventListener('wheel', turn, { passive: false })
   return () => row.removeEventListener('wheel', turn)
 }

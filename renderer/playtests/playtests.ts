@@ -1,4 +1,4 @@
-/** What a studio's players try out together: the course of a playtest, its builds, and what came of it. */
+/** The page of a playtest: its state, its builds and its report. */
 import { gameChannelPath } from '../foundation/vocabulary/hub-routes.ts'
 import { lazily } from '../page-shell/page-feature.tsx'
 import type { PageFeature } from '../page-shell/page-feature.tsx'

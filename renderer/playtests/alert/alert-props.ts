@@ -2,18 +2,21 @@ import type { ChannelPlaytest } from '../../../shared/api/channels/records.ts'
 
 export interface PlaytestAlertProps {
   playtest: ChannelPlaytest
-  /** It was made from a schedule. */
+  /** The playtest belongs to a schedule. */
   hasSchedule: boolean
   isArchived: boolean
-  /** An administrator or developer: they put it into the archive. */
+  /** True for administrators and developers, who may archive the playtest. */
   isUserAllowed: boolean
-  /** Those who may start and stop it. */
+  /** True for those who may start and stop the playtest. */
   isAdminOrCreator: boolean
-  /** The schedule is still being read. */
+  /** The schedule is still loading. */
   isFetchingScheduleDetail?: boolean
   isLoading?: boolean
   disabled?: boolean
   onClick(): void
-  /** The playtest should be in its next state by now. Comes again until it is, once an earlier call has ended. */
+  /**
+   * Called when the playtest should have reached its next state. Called again until it has, but never before an
+   * earlier call has ended.
+   */
   onCountdownFinish(): unknown
 }

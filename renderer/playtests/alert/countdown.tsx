@@ -13,7 +13,7 @@ const units = {
   second: t('AppComponent.playtest.scheduledPlaytest.timeUnit.seconds'),
 }
 
-/** "02 : 03 : 04" over its units. Seconds count only on the last day. */
+/** Shows "02 : 03 : 04" with the units below. Seconds only show on the last day. */
 export function Countdown(left: Remaining) {
   const shown = left.day > 0 ? (['day', 'hour', 'minute'] as const) : (['hour', 'minute', 'second'] as const)
   return (

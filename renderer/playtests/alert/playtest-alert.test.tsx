@@ -16,7 +16,7 @@ type Hours = number | null
 
 interface Given {
   state: ChannelPlaytestState
-  /** When it is upcoming, starts and ends, in hours from now. */
+  /** When the playtest becomes upcoming, starts and ends, in hours from now. */
   times?: [upcoming: Hours, start: Hours, end: Hours]
   hasSchedule?: boolean
   isArchived?: boolean
@@ -79,7 +79,7 @@ test.each<[string, Given]>([
   await pass(2000)
   expect(onFinish).toHaveBeenCalledTimes(3)
 
-  // A backend that takes longer than the pause is left to answer.
+  // While an earlier call is still running, there is no other.
   const slow = Promise.withResolvers<void>()
   onFinish.mockReturnValueOnce(slow.promise)
   await pass(5000)
@@ -88,7 +88,7 @@ test.each<[string, Given]>([
   await pass(1000)
   expect(onFinish).toHaveBeenCalledTimes(5)
 
-  // After an hour nobody is in a hurry any more.
+  // An hour later the calls are a minute apart.
   await pass(HOUR_MS)
   onFinish.mockClear()
   await pass(10 * 60_000)

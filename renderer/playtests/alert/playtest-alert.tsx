@@ -6,12 +6,12 @@ import { getPlaytestAlertConfig, isOnSchedule } from './playtest-states.ts'
 import { ScheduledPlaytestAlert } from './scheduled-playtest-alert.tsx'
 import { useNextState } from './use-next-state.ts'
 
-/** How far the playtest has come, and the one thing to do about it. */
+/** Shows the state of a playtest, and the button that moves it on. */
 export function PlaytestAlert(props: PlaytestAlertProps) {
   const { playtest, hasSchedule, isFetchingScheduleDetail } = props
-  // Also when the playtest is late, and the clock has nothing more to say.
+  // Needed here too: a playtest that is late is no longer on schedule and shows no countdown.
   useNextState(playtest, props.onCountdownFinish)
-  // Each state counts down to its own end.
+  // The key restarts the countdown for each state.
   if (isOnSchedule(playtest, hasSchedule)) return <ScheduledPlaytestAlert key={playtest.state} {...props} />
 
   const { backgroundColor, badgeLabel } = getPlaytestAlertConfig(playtest.state)
@@ -31,7 +31,7 @@ const clickData: Partial<Record<string, string>> = {
   completed: CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_ARCHIVE_BUTTON,
 }
 
-/** The one button, as far as the member may press it. */
+/** The button that moves the playtest on, if the member may press it. */
 function PlaytestAction(props: PlaytestAlertProps) {
   const { isArchived, isUserAllowed, isAdminOrCreator, isLoading = false, disabled = false, onClick } = props
   const { state } = props.playtest

@@ -1,18 +1,18 @@
-/** What the page says of each state of a playtest. */
+/** Colours and labels for each state of a playtest. */
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import type { ChannelPlaytest } from '../../../shared/api/channels/records.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 import { t } from '../../texts/texts.ts'
 
-/** Of the band, and of the badge in it. */
+/** Colour of the band and of the badge in it. */
 export const PlaytestAlertColor = Enum('yellow', 'base', 'green', 'blue')
 export type PlaytestAlertColor = NameOf<typeof PlaytestAlertColor>
 
 interface PlaytestAlertConfig {
   backgroundColor: PlaytestAlertColor
   badgeLabel: string
-  /** Of what a member can do about it. */
+  /** Missing if there is nothing to press in this state. */
   buttonLabel?: string
 }
 
@@ -38,14 +38,14 @@ const configs: Record<ChannelPlaytestState, PlaytestAlertConfig> = {
   },
 }
 
-/** Of a state that this hub does not know yet, the band shows the backend's word. */
+/** For a state that this hub does not know, the band shows the backend's name of it. */
 export const getPlaytestAlertConfig = (state: string): PlaytestAlertConfig =>
   (configs as Partial<Record<string, PlaytestAlertConfig>>)[state] ?? {
     backgroundColor: PlaytestAlertColor.base,
     badgeLabel: state,
   }
 
-/** Whether the playtest runs by the clock, and is where the clock says: then a countdown tells when it moves on. */
+/** True if the state agrees with the planned times. Then a countdown shows when the next state begins. */
 export function isOnSchedule(
   { state, start_time: start, end_time: end }: ChannelPlaytest,
   hasSchedule: boolean,

@@ -48,7 +48,7 @@ const NOTHING_LEFT = { day: 0, hour: 0, minute: 0, second: 0 }
 const labels = steps.map(({ state }) => getPlaytestAlertConfig(state).badgeLabel)
 const tooltipIds = steps.map(({ tooltipId }) => tooltipId)
 
-/** The playtest's course, when it moves on, and from when to when it takes place. */
+/** Shows the steps of a scheduled playtest, a countdown to the next one, and its dates. */
 export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
   const { playtest, isArchived, isUserAllowed, isFetchingScheduleDetail = false } = props
   const { state, start_time, end_time } = playtest
@@ -95,7 +95,7 @@ export function ScheduledPlaytestAlert(props: PlaytestAlertProps) {
 
 interface StateTooltipProps {
   explanation: string
-  /** The playtest is not that far yet. */
+  /** The playtest has not reached this state yet. */
   isInActive: boolean
 }
 

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react'
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import type { ChannelPlaytest } from '../../../shared/api/channels/records.ts'
 
-/** When the backend moves the playtest on by itself. Null where nobody has planned it. */
+/** When the backend will change the state by itself. Null if that is not planned. */
 export function endOfState({ state, ...times }: ChannelPlaytest): string | null {
   switch (state) {
     case ChannelPlaytestState.open:
@@ -21,9 +21,8 @@ const SHORTEST_PAUSE_MS = 1000
 const LONGEST_PAUSE_MS = 60_000
 
 /**
- * The backend may take a moment longer than the clock here, or much longer: it is asked until the playtest has moved
- * on, more and more seldom. Each answer is waited for, since another question would take the place of the one that is
- * on its way.
+ * Calls `onDue` when the state should have changed, and again until it has. The backend may be a moment late, or much
+ * later, so the pauses grow. Each call is awaited, since another one would cancel the request that is still running.
  */
 export function useNextState(playtest: ChannelPlaytest, onDue: () => unknown): void {
   const due = endOfState(playtest)
@@ -36,8 +35,8 @@ export function useNextState(playtest: ChannelPlaytest, onDue: () => unknown): v
       const lateMs = Date.now() - Date.parse(due!)
       if (lateMs >= 0) await ask()
       if (isLeft) return
-      // A tenth of the delay that there is already. The wait for the time itself is cut into pieces, since timers of
-      // a month end at once.
+      // The pause is a tenth of the delay so far. Waiting for the due time takes several timers, since one of more
+      // than 24 days would fire at once.
       const pauseMs = lateMs < 0 ? -lateMs : Math.max(lateMs / 10, SHORTEST_PAUSE_MS)
       timer = setTimeout(() => void goOn(), Math.min(pauseMs, LONGEST_PAUSE_MS))
     }

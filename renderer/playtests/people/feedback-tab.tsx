@@ -20,12 +20,12 @@ interface Row extends FeedbackListItem {
   profile: SolstenProfile | null
 }
 
-/** What the players have said. */
+/** The feedback of the players. */
 export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
   const { persona, search } = usePeopleQuery()
   const gameId = channel.game_id
-  // The feedback service knows a playtest by its channel.
+  // The feedback service uses the channel's id as the playtest's id.
   const read = useAllFeedbackList({ namespace, gameId, playtestId: channel.id })
   const { data = nothing, error, isLoading, isFetching, refetch } = read
   const personas = usePersonas(
@@ -72,7 +72,7 @@ export function FeedbackTab({ channel }: { channel: ChannelDetail }) {
                   header: <PersonaColumnHeader />,
                   className: styles.personaColumn,
                   cell: ({ id, profile }: Row) =>
-                    // Who is still asked to answer has no final persona.
+                    // While a player still has a questionnaire to answer, their persona is not final.
                     profile?.persona && !profile.survey_url ? (
                       <PersonaAssessment persona={profile.persona} id={id} />
                     ) : (

@@ -21,7 +21,7 @@ interface Row {
   profile: SolstenProfile | null
 }
 
-/** Everybody who follows the playtest. */
+/** Lists everybody who has subscribed to the playtest. */
 export function JoinedPlayersTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
   const { persona, search } = usePeopleQuery()

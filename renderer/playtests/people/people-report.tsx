@@ -8,7 +8,7 @@ import { listPersonas, PlaytestQueryParams } from './personas.ts'
 import { SolstenAlert } from './solsten-alert.tsx'
 import type { Personas } from './use-personas.ts'
 
-/** What the member looks for. It stands in the address, so that it is still there after a refresh. */
+/** The search and the persona filter. They are kept in the address, so that they survive a reload. */
 export function usePeopleQuery() {
   const { getSearchQueryStringValue: read, setQueryParam, updateQueryParam } = useQueryParams()
   return {
@@ -23,17 +23,17 @@ export function usePeopleQuery() {
 
 interface PeopleReportProps {
   gameId: string
-  /** Null until it is known. */
+  /** Null until the number of rows is known. */
   title: string | null
   personas: Personas
   isLoading: boolean
   placeholder: string
   clickData?: string
-  /** The table. */
+  /** The table below the heading and the filters. */
   children: ReactNode
 }
 
-/** What the lists of players and of their feedback have in common. */
+/** The heading, search and persona filter that the lists of players and feedback share. */
 export function PeopleReport(props: PeopleReportProps) {
   const { gameId, title, personas, isLoading, placeholder, clickData, children } = props
   const { solsten, profiles } = personas

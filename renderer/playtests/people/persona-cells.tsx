@@ -21,7 +21,7 @@ export const PersonaColumnHeader = () => (
 
 export const NoPersona = () => <span className={styles.quiet}>{t('common.undefined')}</span>
 
-/** For the member's own row: nobody else can answer for them. */
+/** Only shown in the member's own row, since nobody else can answer for them. */
 export const Questionnaire = ({ url }: { url: string }) => (
   <span className={styles.quiet}>
     {t('common.undefined')} (
@@ -34,11 +34,11 @@ export const Questionnaire = ({ url }: { url: string }) => (
 
 interface PersonaAssessmentProps {
   persona: SolstenPersona
-  /** Unique among the page's tooltips. */
+  /** Must be unique among the page's tooltips. */
   id: string
 }
 
-/** Those who manage the studio learn more about it. */
+/** Administrators and developers also get a link and details in a tooltip. */
 export function PersonaAssessment({ persona, id }: PersonaAssessmentProps) {
   if (!isPowerUser(useMember().user.roles)) return persona.name
   return (

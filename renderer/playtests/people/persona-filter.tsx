@@ -3,9 +3,9 @@ import { ChoiceMenu } from '../../widgets/screen/screen.ts'
 import styles from './people.module.css'
 
 interface PersonaFilterProps {
-  /** Their names. */
+  /** Names of the personas. */
   personas: readonly string[]
-  /** Empty for all. */
+  /** Empty for all personas. */
   chosen: string
   disabled: boolean
   onChoose(persona: string): void

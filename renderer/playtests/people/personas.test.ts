@@ -7,7 +7,7 @@ const profileOf = (name: string | null) => ({ persona: name && { name } }) as Pi
 
 const [explorer, builder, nobody] = [profileOf('Explorer'), profileOf('Quiet Builder'), profileOf(null)]
 
-test('each persona is offered once, and players without one together', () => {
+test('each persona is offered once, and so is "undefined" for players without one', () => {
   expect(listPersonas([explorer, nobody, explorer, builder, nobody])).toEqual([
     'Explorer',
     'undefined',
@@ -21,7 +21,7 @@ test.each([
   ['explor', [explorer]],
   ['UNDEFINED', [nobody, null]],
   ['nobody has it', []],
-])('the filter %j', (persona, expected) => {
+])('the persona filter %j', (persona, expected) => {
   expect([explorer, builder, nobody, null].filter((profile) => hasPersona(profile, persona))).toEqual(
     expected,
   )

@@ -1,24 +1,24 @@
-/** What kind of players take part, as far as their profiles tell. */
+/** Lists and filters the personas of a playtest's players. */
 import type { SolstenProfile } from '../../../shared/api/solsten/records.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 
-/** What the address keeps of a list of players: both of them have it in common. */
+/** Query parameters of the address. The lists of players and of feedback share them. */
 export const PlaytestQueryParams = Enum('persona', 'search')
 
-/** Stands for players without a persona. */
+/** The filter value for players without a persona. */
 export const PlaytestDefaultResult = Enum('undefined')
 
 type Profile = Pick<SolstenProfile, 'persona'>
 
 const contains = (text: string, part: string): boolean => text.toLowerCase().includes(part.toLowerCase())
 
-/** Each persona once, in the order of the profiles. */
+/** Lists each persona once, in the order of the profiles. */
 export function listPersonas(profiles: readonly Profile[]): string[] {
   const names = profiles.map(({ persona }) => persona?.name ?? PlaytestDefaultResult.undefined)
   return names.length > 0 ? [...new Set(names)] : [PlaytestDefaultResult.undefined]
 }
 
-/** An empty persona is everybody's. */
+/** An empty `persona` matches everybody. */
 export function hasPersona(profile: Profile | null, persona: string): boolean {
   if (persona === '') return true
   const name = profile?.persona?.name

@@ -16,12 +16,12 @@ interface PlaytestTableProps<Row> {
   rows: readonly Row[]
   keyOf(row: Row): string
   isLoading: boolean
-  /** The rows that are shown are being read again. */
+  /** The rows are being reloaded. */
   isFetching: boolean
   errorMessage: ReactNode
 }
 
-/** More than that scroll under their heads; fewer scroll with the page. */
+/** Longer tables scroll below a fixed header; shorter ones scroll with the page. */
 const MANY_ROWS = 100
 
 export function PlaytestTable<Row>({ columns, rows, keyOf, ...states }: PlaytestTableProps<Row>) {
@@ -52,7 +52,7 @@ export function PlaytestTable<Row>({ columns, rows, keyOf, ...states }: Playtest
   )
 }
 
-/** Nobody knows the names of some who sent feedback. */
+/** Some feedback comes without a name. */
 export const Player = ({ name }: { name: string }) =>
   name ? (
     <span className={styles.player}>

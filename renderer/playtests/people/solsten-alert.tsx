@@ -15,12 +15,15 @@ interface SolstenAlertProps {
   solsten: Solsten
 }
 
-/** Whose personas the table shows, or what is missing for them. Only administrators can change it. */
+/**
+ * Shows where the personas come from, or what has to be set up first. Only administrators see the latter, since only
+ * they can change it.
+ */
 export function SolstenAlert({ gameId, solsten }: SolstenAlertProps) {
   const { isConnected, isCompanyKnown, isFetchingAudience, genre, dashboard } = solsten
   const isAdmin = isAdminUser(useMember().user.roles)
   if (!isAdmin && !(isConnected && genre?.name)) return null
-  // What comes is most often a short line beside the heading.
+  // No loading state here: the result is usually a short line beside the heading.
   if (isFetchingAudience || !isCompanyKnown) return null
 
   const isChosen = isConnected && Boolean(genre?.name || dashboard?.name)
@@ -51,7 +54,7 @@ function Message({ isConnected, genre, dashboard }: Solsten) {
   return <RichText i18nKey="solstenAlert.solstenNotIntegratedYet" components={{ 1: <b /> }} />
 }
 
-/** In the web console. */
+/** A link to the settings in the web console. */
 function SetUp({ gameId, isConnected, genre, dashboard }: Solsten & { gameId: string }) {
   const { NIMBREL_BASE_URL: baseUrl } = useAppVars().vars
   if (isConnected && (genre || dashboard)) return null

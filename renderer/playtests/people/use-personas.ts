@@ -20,7 +20,7 @@ interface Question extends OfGame {
   userIds: readonly string[]
 }
 
-/** Whose profiles cannot be had counts as a player without one. */
+/** Players whose profile cannot be read count as players without a persona. */
 async function fetchProfiles({ userIds, ...question }: Question) {
   const portions = inPortions(userIds).map((ids) =>
     once(fetchSolstenProfile)({ ...question, userId: ids.join(',') }),
@@ -31,7 +31,7 @@ async function fetchProfiles({ userIds, ...question }: Question) {
 
 const useProfiles = cachedQuery('solstenProfiles', fetchProfiles)
 
-/** Whom the studio has connected to learn its players' personas, and for which audience of the game. */
+/** Whether the studio is connected to Solsten, and which audience it has chosen for the game. */
 export function useSolsten(gameId: string) {
   const { namespace } = useMember()
   const isOn = useHomeFeatureFlags().studio['solsten'] === true
@@ -45,7 +45,7 @@ export function useSolsten(gameId: string) {
     isCompanyKnown: company.data !== null,
     isConnected: Boolean(company.data?.data),
     hasGame: game.data !== null,
-    /** A genre counts only beside a dashboard, and then takes its place. */
+    /** A genre is only used if there is also a dashboard, and then replaces it. */
     genre: dashboardId ? genre.data : null,
     dashboard: genreId ? null : dashboard.data,
     isFetchingAudience: [company, game, genre, dashboard].some(({ isFetching }) => isFetching),
@@ -55,7 +55,7 @@ export type Solsten = ReturnType<typeof useSolsten>
 
 const nobody: readonly SolstenProfile[] = []
 
-/** Of the players in a list; undefined while the list is still being read. */
+/** Reads the profiles of these players. Pass undefined while the list of players is still loading. */
 export function usePersonas(gameId: string, players: readonly string[] | undefined) {
   const { namespace, user } = useMember()
   const solsten = useSolsten(gameId)

@@ -1,4 +1,4 @@
-/** Sums the crashes of a playtest in a few bars of equal width. */
+/** Groups the crashes of a playtest into a few bars of equal width. */
 import type { QueryResult } from '../../../shared/api/query-results/records.ts'
 import { dayjs } from '../../foundation/dates/dates.ts'
 import type { Dayjs } from '../../foundation/dates/dates.ts'
@@ -10,14 +10,14 @@ interface Range {
   endTime: string
 }
 
-/** How finely the backend is to count. */
+/** The interval in which the backend should count the crashes. */
 export function intervalOf({ startTime, endTime }: Range): 'day' | 'hour' | 'minute' {
   const end = dayjs(endTime)
   if (end.diff(startTime, 'day') > 30) return 'day'
   return end.diff(startTime, 'hour') > 24 ? 'hour' : 'minute'
 }
 
-/** Wide windows have room for more of them. */
+/** Wide windows have room for more bars. */
 export function countBars(windowWidth: number | null): number {
   if (windowWidth === null || windowWidth < 1440) return 8
   return windowWidth < 1920 ? 12 : 24
@@ -25,7 +25,7 @@ export function countBars(windowWidth: number | null): number {
 
 type Unit = 'second' | 'minute' | 'hour' | 'day'
 
-/** Null when the playtest has not lasted at all. */
+/** Null for a playtest that did not last a second. */
 function chooseWidth(start: Dayjs, end: Dayjs, count: number): { width: number; unit: Unit } | null {
   const lasts = (unit: Unit) => end.diff(start, unit)
   const inUnit = (unit: Unit) => ({ width: Math.ceil(lasts(unit) / count), unit })
@@ -35,7 +35,10 @@ function chooseWidth(start: Dayjs, end: Dayjs, count: number): { width: number; 
   return inUnit(lasts('day') < count ? 'hour' : 'day')
 }
 
-/** Evenly spaced. The last point only closes the last bar, which may reach past the playtest's end. */
+/**
+ * Returns evenly spaced points. The last one only marks the end of the last bar, which may lie after the playtest's
+ * end.
+ */
 export function sumInBars(rows: Rows, { startTime, endTime }: Range, count: number) {
   const start = dayjs(startTime).startOf('minute')
   const end = dayjs(endTime).startOf('minute').second(59)

@@ -16,10 +16,10 @@ interface PlaytestCrashGraphProps {
   endTime: string
 }
 
-/** Its bars begin where the page's texts do. */
+/** No left margin, so that the bars align with the page's text. */
 const margins = { top: 10, right: 20, bottom: 24, left: 0 }
 
-/** When the playtest's crashes happened. */
+/** Shows the playtest's crashes over time. */
 export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: PlaytestCrashGraphProps) {
   const { namespace } = useMember()
   const { width } = useWindowSize()
@@ -39,7 +39,7 @@ export function PlaytestCrashGraph({ gameId, playtestId, startTime, endTime }: P
     )
   }
   const readAnew = useEffectEvent(read)
-  // Late crashes arrive while the window changes its width, too.
+  // Resizing the window also reads the crashes again, since some arrive late.
   useLayoutEffect(() => readAnew(), [fetchData, namespace, gameId, playtestId, startTime, endTime, width])
 
   const label = t('data.label.crash')

@@ -14,7 +14,7 @@ interface PlaytestReportSummaryProps {
   reports: PlaytestReports
 }
 
-/** How stable the playtest's builds were, and what crashed them. */
+/** Shows how stable the playtest's builds were, and their most frequent crash. */
 export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummaryProps) {
   const { stabilityRate, sessions, crashes, bugs, top } = addUp(reports.data)
   const figures = {
@@ -24,7 +24,7 @@ export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummar
     [t('AppComponent.playtest.playtestReport.totalBugs')]: bugs,
   }
   const { id, start_time, end_time } = channel.playtest ?? {}
-  // Nothing below the figures moves when they arrive.
+  // The graph waits too. Otherwise it would move down when the figures arrive.
   if (reports.isLoading) return <LoadingState />
   if (reports.error) {
     return <FailedState error={reports.error.error} label="Errors" onRefresh={reports.readAgain} />
@@ -52,7 +52,7 @@ export function PlaytestReportSummary({ channel, reports }: PlaytestReportSummar
   )
 }
 
-/** The crash that came most often, as its first event describes it. */
+/** Describes the most frequent crash by its first event. */
 function TopCrash({ channel, report }: { channel: ChannelDetail; report: PlaytestReport }) {
   const { namespace } = useMember()
   const issueId = report.top_issue_id

@@ -27,7 +27,7 @@ const clickDataOfArchived = {
   error: CLICK_DATA_EVENTS.CHANNELS_PLAYTEST_ARCHIVED_ERRORS_TAB,
 }
 
-/** Who took part, and what came of it once it is over. */
+/** The tabs with the players, their feedback and the errors. The last two open once the playtest is completed. */
 export function PlaytestReportTabs(props: PlaytestReportTabsProps) {
   const { channel, reports, isCompletedPlaytest, joinedPlayersTab, feedbackTab } = props
   const clicks = channel.archived ? clickDataOfArchived : clickData

@@ -45,7 +45,7 @@ test.each<[Numbers[], number, string | null]>([
   expect(top?.top_issue_id ?? null).toBe(issue)
 })
 
-// Times are local ones.
+// These are local times.
 test.each<[string, string, string, string, 'day' | 'hour' | 'minute']>([
   [
     '2027-01-11T10:00:20',
@@ -65,14 +65,14 @@ test.each<[string, string, string, string, 'day' | 'hour' | 'minute']>([
   expect(intervalOf({ startTime, endTime })).toBe(interval)
 })
 
-test('wide windows have more bars, of which the last one may cover a single minute', () => {
+test('wide windows have more bars, and the last bar may cover a single minute', () => {
   const range = { startTime: '2027-01-01T00:00', endTime: '2027-01-11T00:00' }
   expect([null, 1439, 1440, 1920].map(countBars)).toEqual([8, 8, 12, 24])
-  // 25 bars, and the point that closes them
+  // 25 bars, and the point that marks the end of the last one
   expect(sumInBars([], range, 24)).toMatchObject({ bars: { length: 26 }, isInDays: false })
 })
 
-test('each crash counts in the bar that it falls into', () => {
+test('each crash is counted in the bar of its time', () => {
   const range = { startTime: '2027-01-11T10:00', endTime: '2027-01-11T10:07' }
   const rows = ['09:59', '10:00', '10:00', '10:06', '10:07', '10:08'].map((time) => [
     new Date(`2027-01-11T${time}`).toISOString(),

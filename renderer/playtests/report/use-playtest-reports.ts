@@ -17,7 +17,7 @@ interface Question extends OfGame {
   trackIds: readonly string[]
 }
 
-/** Some of the reports are better than none. A track that nobody has played may have none. */
+/** Returns the reports that could be read. A track that was never played may have none. */
 async function fetchReports({ trackIds, ...game }: Question) {
   const replies = await Promise.all(
     trackIds.map((trackId) => retried(fetchPlaytestReportByTrack)({ ...game, trackId })),
@@ -29,12 +29,12 @@ async function fetchReports({ trackIds, ...game }: Question) {
 
 const useReports = cachedQuery('playtestReports', repeating(fetchReports))
 
-/** Games send some of their crashes only when they are started again. */
+/** Reads the reports again and again, since games send some crashes only at their next start. */
 const ASK_AGAIN_MS = 30_000
 
 const none: readonly PlaytestReport[] = []
 
-/** A report that cannot be read again stays as it was, as long as its track is there. */
+/** If a report cannot be read again, its last state is kept for as long as its track exists. */
 function useKept(latest: readonly PlaytestReport[], trackIds: readonly string[]): readonly PlaytestReport[] {
   const [kept, setKept] = useState(latest)
   const others = kept.filter(
@@ -45,7 +45,7 @@ function useKept(latest: readonly PlaytestReport[], trackIds: readonly string[])
   return all
 }
 
-/** What a playtest has found out about its tracks. Without tracks nothing is asked for. */
+/** Reads the reports of the playtest's tracks. Makes no request without tracks. */
 export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: readonly Track[] | null) {
   const { namespace } = useMember()
   const enabled = Boolean(tracks?.length)
@@ -56,7 +56,7 @@ export function usePlaytestReports({ game_id: gameId }: ChannelDetail, tracks: r
   return {
     data: reports,
     isLoading: isFetching && !data,
-    /** Nothing is known of any track. */
+    /** Null as soon as any report was read. */
     error: data ? null : error,
     readAgain: () => void refetch(),
   }
