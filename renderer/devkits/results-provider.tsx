@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 
 import { UICustomizationHelper, useUICustomization } from '../foundation/customization/customization.tsx'
 import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
+import { UNTIL_CLOSED_MS } from './kit/results.ts'
 import type { DevkitResult } from './kit/results.ts'
 import { platforms } from './platforms.ts'
 
@@ -13,12 +14,14 @@ import { platforms } from './platforms.ts'
 export function DevkitResultsProvider({ children }: { children: ReactNode }) {
   const toasts = ToastNotificationSuite.use()
   const appName = UICustomizationHelper.renderProductLabel(useUICustomization())
-  const tell = useEffectEvent(({ text, isSuccess = false, details }: DevkitResult) =>
+  const tell = useEffectEvent(({ text, isSuccess = false, isDeployFailure, details }: DevkitResult) =>
     toasts?.add({
       content: text,
       type: isSuccess ? ToastNotificationSuite.Type.positive : ToastNotificationSuite.Type.negative,
       enableCloseIcon: true,
-      timeOut: ToastNotificationSuite.getDefaultTimeoutByTextLength(text.length),
+      timeOut: isDeployFailure
+        ? UNTIL_CLOSED_MS
+        : ToastNotificationSuite.getDefaultTimeoutByTextLength(text.length),
       ...(details && { contentDetails: details }),
     }),
   )

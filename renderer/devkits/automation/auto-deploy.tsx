@@ -17,6 +17,7 @@ import {
   folderOf,
 } from '../../installation-orchestration/installation-orchestration.ts'
 import { t } from '../../texts/texts.ts'
+import { UNTIL_CLOSED_MS } from '../kit/results.ts'
 import { receiversOf } from './receivers.ts'
 import type { Receivers } from './receivers.ts'
 
@@ -95,7 +96,7 @@ function Bringing({ updated, wish, useReceivers, onEnd }: BringingProps): null {
       })
     } catch (failure) {
       reportTo('[devkits] / auto deploy')(failure)
-      warn(`The new build of ${track.name} could not be sent to ${name || address}`)
+      warn(`The new build of ${track.name} could not be sent to ${name || address}`, UNTIL_CLOSED_MS)
     }
     onEnd()
   }

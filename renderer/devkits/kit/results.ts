@@ -1,15 +1,21 @@
 /** How installs and launches end, as a platform tells it. One teller shows it for all of them. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
 import type { InstallerChannels, InstallProgress } from '../../../shared/devkits/installer.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
 
+/** Builds go to devkits overnight, or over a weekend, and whoever comes then reads what has failed. */
+export const UNTIL_CLOSED_MS = 7 * DAY_MS
+
 export interface DevkitResult {
   text: string
   isSuccess?: boolean
+  /** A build has not arrived: the message stays until it is closed. */
+  isDeployFailure?: boolean
   details?: ToastDetails | undefined
 }
 
@@ -73,7 +79,9 @@ export const hearInstalls =
         if (body.type === 'install-success')
           tell({ text: texts.success(texts.wordsOf(command, appName)), isSuccess: true })
       }),
-      onError(({ command, body }) => tell(describe(body, texts.wordsOf(command, appName)))),
+      onError(({ command, body }) =>
+        tell({ ...describe(body, texts.wordsOf(command, appName)), isDeployFailure: true }),
+      ),
     ]
     return () => stops.forEach((stop) => stop())
   }

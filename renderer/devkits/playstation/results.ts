@@ -96,7 +96,7 @@ export const hearConsole =
     async function tellUnlessCancelled(command: Command, error: ErrorRecord): Promise<void> {
       // An answer that fails says nothing of the member's wish.
       if (await isCancelled(command).catch(() => false)) return
-      tell(describeInstallError(error, wordsOf(command, appName)))
+      tell({ ...describeInstallError(error, wordsOf(command, appName)), isDeployFailure: true })
     }
 
     const stops = [

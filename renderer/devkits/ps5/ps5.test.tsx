@@ -2,6 +2,7 @@ import { writeFile } from 'node:fs/promises'
 
 import { expect, onTestFinished, test, vi } from 'vitest'
 
+import { DAY_MS } from '../../../shared/core/clock.ts'
 import { addDevice, addDeviceGroup } from '../../../studio/services/devices.ts'
 import type { World } from '../../../studio/world/world.ts'
 import { makeSampleDeployNotice } from '../../../test/harness/tell-news.ts'
@@ -162,6 +163,11 @@ function hearToasts(): () => string[] {
 
 test('the end of a deploy is told wherever the member is, unless they have stopped it', async () => {
   const told = hearToasts()
+  const seenNextMorning = new Set<unknown>()
+  const stop = ToastNotificationEvents.subscribe('change', ({ content, timeOut }) => {
+    if (timeOut >= DAY_MS) seenNextMorning.add(content)
+  })
+  onTestFinished(stop)
   const { page, world, game } = await openDevices()
   await page.sees('Test room, left')
   const [empty, appDirectory] = [await room.makeBuild(), await room.makeBuild('Comet.pkg')]
@@ -194,6 +200,10 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
     `PS5 deployment successful: Comet to ${LEFT}`,
+  ])
+  expect([...seenNextMorning]).toEqual([
+    `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
+    'PS5 game deployment failed: Game: Comet - unknown error',
   ])
 })
 

@@ -61,7 +61,7 @@ export const hearXbox: HearResults = (tell) => {
 
   function settle(command: XboxInstallCommand, failure: string | null): void {
     running ??= begin(command)
-    if (failure !== null && !running.isSettled) tell({ text: failure })
+    if (failure !== null && !running.isSettled) tell({ text: failure, isDeployFailure: true })
     running.isSettled = true
   }
   function hearLine(command: XboxInstallCommand, { t: meaning }: XBAppInstallLine): void {
@@ -84,7 +84,8 @@ export const hearXbox: HearResults = (tell) => {
 
   const stops = [
     xboxInstaller.installingCommandChanged((next) => {
-      if (running && !running.isSettled) tell({ text: describeUnknown(running.command, running.lastWords) })
+      if (running && !running.isSettled)
+        tell({ text: describeUnknown(running.command, running.lastWords), isDeployFailure: true })
       running = next && begin(next)
     }),
     xboxInstaller.cancelPub((command) => {
