@@ -2,7 +2,7 @@ import { shapesOf, type Drawing, type Shape } from './picture.tsx'
 
 const besideTheMark = 'M0 0h24v11.5H11.5V24H0z'
 
-/** Gives the lower right corner to a small arrow: this leads out of the hub. */
+/** Replaces the lower right corner with a small arrow, which means that the link leaves the hub. */
 export function withExternalMark(drawing: Drawing): readonly Shape[] {
   return [
     ...shapesOf(drawing).map((shape) => ({ ...shape, frame: besideTheMark })),

@@ -23,30 +23,38 @@ function draw(icon: ReactElement) {
 }
 
 test.each([
-  { name: 'is white by itself', icon: <core.ArrowDownIcon />, paint: softWhite, classes: [] },
+  { name: 'is white by default', icon: <core.ArrowDownIcon />, paint: softWhite, classes: [] },
   {
-    name: 'takes the text colour when told',
+    name: 'has the colour of the text without the default colour',
     icon: <core.ArrowDownIcon isUseDefaultColor={false} />,
     classes: [],
   },
   {
-    name: 'leaves its colour to a class',
+    name: 'gets its colour from a class',
     icon: <core.CopyIcon className="wide" />,
     classes: ['text-white', 'wide'],
   },
-  { name: 'drops that class when told', icon: <core.CopyIcon isUseDefaultColor={false} />, classes: [] },
-  { name: 'starts without a class when it is the close cross', icon: <core.CloseIcon />, classes: [] },
-  { name: 'takes a colour', icon: <core.PlayersIcon color="red" />, paint: 'red', classes: [] },
-  { name: 'knows an older flag', icon: <core.AddUserIcon isDefaultColor={false} />, classes: [] },
   {
-    name: 'turns by its classes',
+    name: 'lacks that class without the default colour',
+    icon: <core.CopyIcon isUseDefaultColor={false} />,
+    classes: [],
+  },
+  { name: 'has no class if it is the close icon', icon: <core.CloseIcon />, classes: [] },
+  { name: 'accepts a colour', icon: <core.PlayersIcon color="red" />, paint: 'red', classes: [] },
+  {
+    name: 'accepts the older name of the flag',
+    icon: <core.AddUserIcon isDefaultColor={false} />,
+    classes: [],
+  },
+  {
+    name: 'is rotated by its classes',
     icon: <core.SortIcon direction="up" />,
     paint: '#B8BFCD',
     classes: ['sortIcon', 'up'],
   },
-  { name: 'is red when it stops anything', icon: <core.StopIcon type="large" />, classes: ['text-red-60'] },
+  { name: 'is red if it is a stop sign', icon: <core.StopIcon type="large" />, classes: ['text-red-60'] },
   {
-    name: 'has another red for medium stops',
+    name: 'has a different red if it is a medium stop sign',
     icon: <core.StopIcon type="medium" />,
     classes: ['text-dust-red-6'],
   },
@@ -55,17 +63,17 @@ test.each([
 })
 
 test.each([
-  { name: '24 px', icon: <core.HomeIcon />, size: '24x24' },
-  { name: 'the size given', icon: <core.HomeIcon size={14} />, size: '14x14' },
-  { name: 'a box of their own', icon: <core.CloseIcon />, size: '24x24', box: '0 0 32 32' },
-  { name: 'one size only', icon: <core.MiniCheckIcon size={40} />, size: '8x6', box: '0 0 8 6' },
+  { name: 'a size of 24 pixels by default', icon: <core.HomeIcon />, size: '24x24' },
+  { name: 'the given size', icon: <core.HomeIcon size={14} />, size: '14x14' },
+  { name: 'their own view box', icon: <core.CloseIcon />, size: '24x24', box: '0 0 32 32' },
+  { name: 'a fixed size', icon: <core.MiniCheckIcon size={40} />, size: '8x6', box: '0 0 8 6' },
   {
-    name: 'one size when coloured',
+    name: 'a fixed size in colour',
     icon: <core.SettingSidebarIcon type="colored" size={40} />,
     size: '24x24',
   },
-  { name: 'any size when plain', icon: <core.SettingSidebarIcon size={40} />, size: '40x40' },
-  { name: 'less when they tick a row', icon: <app.CheckIcon />, size: '16x16' },
+  { name: 'any size without colour', icon: <core.SettingSidebarIcon size={40} />, size: '40x40' },
+  { name: 'a size of 16 pixels if they are check marks', icon: <app.CheckIcon />, size: '16x16' },
 ])('icons have $name', ({ icon, size, box = '0 0 24 24' }) => {
   expect(draw(icon)).toMatchObject({ size, box })
 })
@@ -75,12 +83,12 @@ test.each([
   { name: 'a caret without a direction', icon: <app.CaretIcon title="Open" /> },
   { name: 'a caret to the left', icon: <app.CaretIcon direction={'left' as 'right'} /> },
   { name: 'a platform without a name', icon: <app.PlatformIcon platform="" /> },
-  { name: 'a platform that nobody knows', icon: <app.PlatformIcon platform="constructor" /> },
-])('$name takes no space', ({ icon }) => {
+  { name: 'an unknown platform', icon: <app.PlatformIcon platform="constructor" /> },
+])('$name renders nothing', ({ icon }) => {
   expect(renderToStaticMarkup(icon)).toBe('')
 })
 
-test('an app icon passes on what it does not use itself', () => {
+test('an app icon passes other props on to its wrapper', () => {
   const { wrapper, classes } = draw(
     <app.ArrowIcon title="Back" className={app.IconStyles.iconDirection.left} />,
   )
@@ -88,21 +96,21 @@ test('an app icon passes on what it does not use itself', () => {
   expect(classes).toEqual([app.IconStyles.icon, app.IconStyles.iconDirection.left])
 })
 
-test('a check mark passes on its style only', () => {
+test('a check mark accepts a style but ignores other props', () => {
   const others = { title: 'Chosen', style: { opacity: 0 } }
   const { wrapper } = draw(<app.CheckIcon {...others} />)
   expect(wrapper?.style.opacity).toBe('0')
   expect(wrapper?.title).toBe('')
 })
 
-test('the fill of the action dots chooses white, and goes no further', () => {
+test('any fill makes the action dots white, and is not set as an attribute', () => {
   const filled = draw(<app.ActionIcon fill="white" />)
   expect(filled.paint).toBe('white')
   expect(filled.wrapper?.hasAttribute('fill')).toBe(false)
   expect(draw(<app.ActionIcon fill={null} />).paint).toBe('#4C93FF')
 })
 
-test('icons on one page keep their gradients apart', () => {
+test('gradients of icons on the same page have different ids', () => {
   const page = document.createElement('div')
   page.innerHTML = renderToStaticMarkup(
     <>

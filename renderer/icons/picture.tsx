@@ -1,35 +1,35 @@
 import './icons.css'
 import { useId } from 'react'
 
-/** Colours along a straight line, from one point of the grid to another. */
+/** A linear gradient between two points of the grid. */
 export interface Gradient {
   from: readonly [x: number, y: number]
   to: readonly [x: number, y: number]
-  /** Evenly spread, unless each colour says its place in percent. */
+  /** The colours are spread evenly unless they contain a position in percent. */
   colours: readonly (string | readonly [colour: string, percent: number])[]
 }
 
 export type Paint = string | Gradient
 
 /**
- * Path data on a grid of 24 × 24. Upright and level lines stand at 3.75, 5.25, 6.75 and so on: there they are
- * sharp at 16 pixels as well as at 24.
+ * A shape on a grid of 24 × 24. Place horizontal and vertical lines at 3.75, 5.25, 6.75 and so on. Those are sharp at
+ * 16 pixels and at 24.
  */
 export interface Shape {
   line?: string
-  /** A path inside another one is a hole. */
+  /** Path data. A path inside another one becomes a hole. */
   fill?: string
-  /** Lines cut out of the fill. */
+  /** Path data of lines that are cut out of the fill. */
   cut?: string
-  /** The part of the grid that shows, when something else needs the rest. */
+  /** Path data of the visible area, if a part of the grid is needed for something else. */
   frame?: string
-  /** Width of the lines in pixels. */
+  /** The width of the lines in pixels. */
   weight?: number
-  /** Instead of the icon's own paint. */
+  /** Overrides the icon's colour. */
   paint?: Paint
 }
 
-/** A text alone is a line. */
+/** A string is the path data of a line. */
 export type Drawing = string | Shape | readonly Shape[]
 
 export type Size = number | readonly [width: number, height: number]
@@ -37,7 +37,7 @@ export type Size = number | readonly [width: number, height: number]
 export interface PictureProps {
   drawing: Drawing
   size: Size
-  /** The drawing box, where it is not the grid itself. The grid covers it, centred. */
+  /** The size of the view box, if it is not 24 × 24. The grid is centred and scaled to cover it. */
   box?: Size
   paint?: Paint
   weight?: number
@@ -48,7 +48,7 @@ export interface PictureProps {
 
 const GRID = 24
 
-/** One drawing as an inline picture. Its lines keep their width at every size. */
+/** Renders a drawing as an inline SVG. Line widths don't change with the size. */
 export function Picture(props: PictureProps) {
   const { drawing, size, box = GRID, paint = 'currentColor', weight = 1.5, isSizedByStyle, ...rest } = props
   const id = useId()

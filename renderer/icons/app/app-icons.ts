@@ -1,6 +1,6 @@
 /**
- * The app kit's icons. The core kit has a set of its own, in which the same name may stand for another
- * drawing, so that each screen says from which of the two it takes an icon.
+ * The icons of the app kit. The core kit has its own set, and some names exist in both with different drawings. So
+ * import each icon from the kit that the screen needs.
  */
 export * from './drawn-icons.tsx'
 export * from './illustrations.tsx'

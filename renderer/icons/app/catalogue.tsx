@@ -9,7 +9,7 @@ function PasswordShowHideIcon() {
   )
 }
 
-/** The app kit's icons in their usual look, under the names that the kit publishes. */
+/** The app kit's icons with their default look, by the names that the kit exports. */
 export const iconCatalogue = {
   title: 'Components/Icons',
   entries: {

@@ -46,7 +46,7 @@ export const PolygonRightIcon = appIcon(arrows.triangleRight, { size: 16, box: 1
 
 const CaretIconRight = appIcon(arrows.chevronRight, { paint: blue })
 
-/** Draws nothing without one of the three directions. */
+/** Renders nothing unless `direction` is up, down or right. */
 export function CaretIcon({ direction, ...props }: AppIconProps & { direction?: IconDirection }) {
   if (direction === IconDirection.down) return <CaretIconDown {...props} />
   if (direction === IconDirection.up) return <CaretIconUp {...props} />
@@ -77,7 +77,7 @@ export const UpdateIcon = appIcon(actions.update, { paint: '#687792' })
 export const UploadSingleBuildIcon = appIcon(actions.uploadBuild)
 export const VerticalEllipsisIcon = icon(actions.moreDown, { isFixedSize: true, paint: blue })
 
-/** Three dots: blue, or white with any `fill`. */
+/** Three dots. They are blue, or white if `fill` has any value. */
 export function ActionIcon({ fill, ...props }: AppIconProps & { fill?: string | boolean | null }) {
   return <AppIcon drawing={actions.more} look={{ paint: fill ? 'white' : blue }} {...props} />
 }
@@ -87,7 +87,7 @@ export function AutoDownloadIcon({ isUseDefaultColor = true, ...props }: Default
   return <AppIcon drawing={actions.autoDownload} look={{ className }} {...props} />
 }
 
-/** Passes only `style` on, so that a tick in a list never takes the click meant for its row. */
+/** Ignores other props such as `onClick`, so that a click on the tick reaches its row. */
 export function CheckIcon({
   className,
   style,

@@ -4,21 +4,21 @@ import type { ComponentProps } from 'react'
 import { Picture, type Drawing, type Paint, type Size } from '../picture.tsx'
 import { IconStyles } from './styles.ts'
 
-/** What an icon does not use itself goes to its wrapper: titles, handlers, styles. */
+/** All other props, such as `title`, `onClick` and `style`, are set on the wrapper. */
 export interface AppIconProps extends Omit<ComponentProps<'i'>, 'children'> {
   /** Width and height in pixels. */
   size?: number
 }
 
 export interface AppIconLook {
-  /** Size in pixels when none is given, 24 unless said otherwise. */
+  /** The default size in pixels. 24 if not set. */
   size?: Size
   box?: Size
   paint?: Paint
   className?: string
 }
 
-/** One icon of the app set: a drawing in its wrapper. */
+/** Renders a drawing as an icon of the app kit. */
 export function AppIcon(props: AppIconProps & { drawing: Drawing; look?: AppIconLook }) {
   const { drawing, look = {}, className, size = look.size ?? 24, ...others } = props
   return (

@@ -23,7 +23,7 @@ function Illustration({ width, height, picture, className, ...others }: FramePro
 }
 
 interface ResultLook {
-  /** Cut out of the front disc. */
+  /** Path data of the sign that is cut out of the front disc. */
   mark: string
   colours: readonly [solid: string, clear: string]
   ground: string
@@ -36,7 +36,7 @@ const failure: ResultLook = {
   ground: '#3D292D',
 }
 
-/** A disc of coloured glass before a dark one, which shows through it out of focus. */
+/** A disc of coloured glass. A dark disc behind it shines through, blurred. */
 function ResultPicture({ mark, colours, ground }: ResultLook) {
   const id = useId()
   const front = <circle cx="60" cy="82" r="48" />
@@ -80,12 +80,12 @@ export function IllustrationErrorIcon(props: IllustrationProps) {
   return <Illustration {...props} width={140} height={140} picture={<ResultPicture {...failure} />} />
 }
 
-/** The same picture, for a report that was sent. */
+/** Same as `IllustrationSuccessIcon`. Used after a report was sent. */
 export function CheckIllustrationIcon(props: IllustrationProps) {
   return <IllustrationSuccessIcon {...props} />
 }
 
-/** A field of dots behind a window that has lost its content. */
+/** A window with a cross, on a field of dots. */
 function GeneralErrorPicture() {
   const id = useId()
   return (
@@ -130,7 +130,7 @@ export function ErrorGeneralIcon(props: IllustrationProps) {
   return <Illustration {...props} width={320} height={271} picture={<GeneralErrorPicture />} />
 }
 
-/** Three hollow blocks: nothing is here yet. */
+/** Three empty blocks, for lists without data. */
 export function EmptyDataIcon(props: IllustrationProps) {
   const blocks = [0.5, 32.5, 64.5].map((x) => <rect key={x} x={x} y="0.5" width="27" height="13" rx="2" />)
   return (

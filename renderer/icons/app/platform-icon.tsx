@@ -8,7 +8,7 @@ import {
 } from '../core/core-icons.ts'
 import { PlaystationIcon, WindowsIcon, XboxIcon, XboxSXIcon } from './drawn-icons.tsx'
 
-/** The icon of a game platform. Draws nothing for a name that it does not know. */
+/** The icon of a game platform. Renders nothing for an unknown platform. */
 export function PlatformIcon({ platform, className }: { platform: string; className?: string }) {
   switch (platform) {
     case 'windows':

@@ -1,7 +1,7 @@
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 import names from '../icon.module.css'
 
-/** Class names for icons of either set. */
+/** CSS classes for the icons of both kits. */
 export const IconStyles = {
   icon: names.icon,
   grey: names.grey,
@@ -9,7 +9,7 @@ export const IconStyles = {
   red: names.red,
   yellow: names.yellow,
   highlight: names.highlight,
-  /** Turns an arrow to this side. */
+  /** Turns an arrow in this direction. */
   iconDirection: { right: names.right, left: names.left, up: names.up, down: names.down },
 }
 

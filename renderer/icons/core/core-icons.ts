@@ -1,6 +1,6 @@
 /**
- * The core kit's icons. The app kit has a set of its own, in which the same name may stand for another
- * drawing, so that each screen says from which of the two it takes an icon.
+ * The icons of the core kit. The app kit has its own set, and some names exist in both with different drawings. So
+ * import each icon from the kit that the screen needs.
  */
 export * from './direction-icons.tsx'
 export * from './further-icons.tsx'

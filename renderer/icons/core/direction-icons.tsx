@@ -26,7 +26,7 @@ const chevronLook: IconLook = {
 }
 const chevronsLook: IconLook = { className: 'doubleChevronIcon', isFixedSize: true, paint: 'white' }
 
-// The style sheet turns each drawing by its own class and the direction's.
+// `icons.css` rotates these icons, depending on their own class and the class of the direction.
 
 export function DirectionArrowIcon({ className, direction, ...props }: DirectionIconProps & IconProps) {
   return (

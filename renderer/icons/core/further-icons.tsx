@@ -25,7 +25,7 @@ export function WarningCircleIcon({ svgClassName, ...props }: IconProps & { svgC
   return <CoreIcon drawing={status.error} look={{ pictureClass: svgClassName }} {...props} />
 }
 
-// What builds, files and answers need
+// Builds, files and messages
 export const AutoPlayIcon = icon(actions.autoPlay)
 export const BarsIcon = icon(things.bars)
 export const BookIcon = icon(things.book)

@@ -6,7 +6,7 @@ export interface IconProps {
   className?: string
   /** Width and height in pixels. */
   size?: number
-  /** Off: the drawing takes the colour of the text around it. */
+  /** If false, the icon has the colour of the surrounding text. */
   isUseDefaultColor?: boolean
   color?: string
   strokeWidth?: number
@@ -14,23 +14,23 @@ export interface IconProps {
 }
 
 export interface IconLook {
-  /** Size in pixels when none is given, 24 unless said otherwise. */
+  /** The default size in pixels. 24 if not set. */
   size?: Size
-  /** Keeps that size, whatever is given. */
+  /** Ignores the `size` prop. */
   isFixedSize?: boolean
   isSizedByStyle?: boolean
   box?: Size
   className?: string
-  /** For the picture inside the wrapper. */
+  /** The CSS class of the SVG inside the wrapper. */
   pictureClass?: string
   paint?: Paint
   opacity?: number
-  /** These two hold while the default colour is on. */
+  /** `defaultPaint` and `defaultClass` only apply while `isUseDefaultColor` is true. */
   defaultPaint?: Paint
   defaultClass?: string
 }
 
-/** One icon of the core set: a drawing in its wrapper. */
+/** Renders a drawing as an icon of the core kit. */
 export function CoreIcon({
   drawing,
   look = {},

@@ -26,7 +26,7 @@ export const ExternalLinkIcon = icon(arrows.external)
 export const LinkVariantIcon = icon(actions.link)
 export const LockedLinkIcon = icon(actions.lockedLink)
 
-/** The arrow of a select box, without a wrapper. */
+/** The arrow of a select box. It has no wrapper element. */
 export function SelectArrowIcon() {
   return <Picture drawing={arrows.wideChevronDown} size={[12, 8]} box={[12, 8]} paint={softWhite} />
 }
@@ -49,7 +49,7 @@ export function WarningIcon({ type, ...props }: IconProps & { type?: IconTypes }
   return <CoreIcon drawing={drawing} look={{ defaultClass: 'text-warning' }} {...props} />
 }
 
-/** The prohibition sign. */
+/** A "no entry" sign. */
 export function StopIcon({ type = 'normal', size = 20, ...props }: IconProps & { type?: string }) {
   return type === 'medium' ? (
     <CoreIcon
@@ -135,7 +135,7 @@ export function CalendarIcon({ isDefaultColor, ...props }: IconProps & { isDefau
   return <CoreIcon drawing={things.calendar} isUseDefaultColor={isDefaultColor} {...props} />
 }
 
-// Other firms: plain signs, in their colours where they have some
+// Other companies: simple symbols, some in the company's colours
 export const JiraIcon = icon(platformDrawings.jira)
 export const SolstenIcon = icon(platformDrawings.solsten)
 export const SlackCircleIcon = icon(things.hashRing)

@@ -22,7 +22,7 @@ function colouredIcon(drawing: Drawing, paint: Gradient) {
   return icon(drawing, { paint, isFixedSize: true })
 }
 
-/** An icon with a plain and a coloured form; it has no filled one. */
+/** An icon of the types "stroke" and "colored". It renders nothing for "filled". */
 function menuIcon(
   Stroke: (props: IconProps) => React.ReactNode,
   Colored: (props: ClassOnly) => React.ReactNode,
@@ -61,11 +61,11 @@ export const MonitorOutlineIcon = icon(platformDrawings.screen)
 export const GameIcon = icon(things.game)
 export const ColoredGameMenuIcon = colouredIcon(things.game, cyanToMagenta)
 
-// The parent sidebar
+// The outer sidebar
 interface SidebarIconProps extends IconProps {
-  /** The look of the entry that is chosen or pointed at. */
+  /** The look of a selected or hovered entry. */
   isUseGradientColor?: boolean
-  /** Marks an entry that opens outside the hub. */
+  /** Marks an entry that opens outside the hub with a small arrow. */
   isExternal?: boolean
 }
 
@@ -82,7 +82,7 @@ export const GearIcon = sidebarIcon(things.gear)
 export const HealthIcon = sidebarIcon(things.pulse)
 export const HubIcon = sidebarIcon(things.hub)
 
-// The settings' sidebar
+// The sidebar of the settings
 export const AiAppsIcon = icon(things.assistant)
 export const BoxArrowDownIcon = icon(actions.intoBox)
 export const PuzzlePieceIcon = icon(things.puzzle)

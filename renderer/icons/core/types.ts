@@ -1,6 +1,6 @@
 import { Enum, type NameOf } from '../../../shared/core/enum.ts'
 
-/** Where an icon points; also the class name that turns it there. */
+/** The direction of an icon. The names are also the CSS classes that rotate it. */
 export const Direction = Enum('up', 'right', 'down', 'left')
 export type Direction = NameOf<typeof Direction>
 

@@ -12,7 +12,7 @@ const pencil = 'M3.75 20.25h4.5l12-12-4.5-4.5-12 12z'
 const triangle =
   'M7 5.51a.75.75 0 0 1 1.13-.64l10.98 6.48a.75.75 0 0 1 0 1.3L8.13 19.13A.75.75 0 0 1 7 18.49z'
 
-/** What a member does. An arrow to a line downloads, into a tray updates, out of a line uploads. */
+/** Icons of actions. Arrows mean: down to a line is download, into a tray is update, up from a line is upload. */
 export const actions = {
   play: { fill: triangle },
   pause: 'M8.25 5.25v13.5M15.75 5.25v13.5',
@@ -47,7 +47,7 @@ export const actions = {
   ],
   closeDisc: { fill: disc, cut: 'M8.6 8.6l6.8 6.8M15.4 8.6l-6.8 6.8' },
   check: 'M4.5 12.75 9 17.25 19.5 6.75',
-  /** For a box of a few pixels. */
+  /** For icons that are only a few pixels large. */
   smallCheck: 'M3.5 12.4l5.6 5.4L20.5 6.4',
   more: { fill: circle(4.5, 12, 1.5) + circle(12, 12, 1.5) + circle(19.5, 12, 1.5) },
   moreDown: { fill: circle(12, 4.5, 1.5) + circle(12, 12, 1.5) + circle(12, 19.5, 1.5) },
@@ -67,7 +67,7 @@ export const actions = {
     'M8 10.95l7.25-3.9M8 13.05l7.25 3.9',
   send: 'M20.25 3.75 3.75 9.75l6.75 3.75 3.75 6.75zM20.25 3.75 10.5 13.5',
   link,
-  /** The lock stands in the corner that the link leaves free. */
+  /** The lock is in the corner that the link leaves free. */
   lockedLink: [
     { line: link + 'M17.25 18v-1.5a1.75 1.75 0 0 1 3.5 0V18' },
     { fill: box(15.5, 17.5, 7, 5, 1) },

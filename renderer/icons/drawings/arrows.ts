@@ -4,7 +4,7 @@ import type { Drawing } from '../picture.tsx'
 const disc = circle(12, 12, 9)
 const band = 'M8.25 5.25h2.5L17.5 12l-6.75 6.75h-2.5L15 12z'
 
-/** Chevrons lead somewhere, arrows move something, triangles open and close. */
+/** Chevrons are for navigation, arrows for moving something, triangles for opening and closing. */
 export const arrows = {
   chevronUp: 'M6.75 14.25 12 9l5.25 5.25',
   chevronRight: 'M9.75 6.75 15 12l-5.25 5.25',
@@ -12,7 +12,7 @@ export const arrows = {
   chevronLeft: 'M14.25 6.75 9 12l5.25 5.25',
   chevronsLeft: 'M11.25 6.75 6 12l5.25 5.25M18 6.75 12.75 12 18 17.25',
   chevronsRight: 'M12.75 6.75 18 12l-5.25 5.25M6 6.75 11.25 12 6 17.25',
-  // For boxes of a few pixels
+  // For icons that are only a few pixels large
   largeChevronRight: 'M8.4 4.2 16.2 12l-7.8 7.8',
   wideChevronDown: 'M3 8l9 8 9-8',
   boldChevronRight: { line: band, fill: band },

@@ -3,7 +3,7 @@ import type { Drawing, Shape } from '../picture.tsx'
 
 const panes = ['#90C300', '#F8672C', '#FFC400', '#00B4F2'] as const
 
-/** Four coloured panes around a point. */
+/** Four coloured squares around a point. */
 function fourPanes(x: number, y: number, width: number, height: number, gap: number): Shape[] {
   const right = x + gap / 2
   const left = x - gap / 2 - width
@@ -27,7 +27,9 @@ const serverCase = {
   fill: dot(7.5, 7.5) + dot(12, 7.5) + dot(7.5, 12) + dot(12, 12),
 }
 
-/** Plain symbols: a screen, a pad, a phone, a server; what stands on them tells the makers apart. */
+/**
+ * Simple symbols, such as a screen, a gamepad, a phone or a server. Small marks on them distinguish the manufacturers.
+ */
 export const platformDrawings = {
   application: box(3.75, 5.25, 16.5, 13.5) + 'M3.75 9.75h16.5',
   editor: { line: box(3.75, 3.75, 16.5, 16.5) + 'M3.75 9.75h16.5', fill: dot(6.75, 6.75) + dot(11.25, 6.75) },
@@ -87,7 +89,7 @@ export const platformDrawings = {
     },
     { fill: 'M8.4 16.8a3.7 3.7 0 0 1-.5-7.36 4.8 4.8 0 0 1 9.2 1 3.25 3.25 0 0 1-.5 6.36z', paint: 'white' },
   ],
-  /** The product family's logo: solid and hollow. */
+  /** The logo of the product family, with solid and hollow parts. */
   nimbrel: {
     fill: 'M3.4 3.75h4.1v16.5H3.4zM9.4 12h4.85L21 20.25h-4.9zM9.4 12l6.7-8.25H21L14.25 12zM11.9 10.8h1.8l4.75-5.85H16.7z',
   },

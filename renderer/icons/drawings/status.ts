@@ -4,7 +4,7 @@ import type { Drawing } from '../picture.tsx'
 const disc = circle(12, 12, 9)
 const ring = circle(12, 12, 8.25)
 
-/** How things stand, and what the hub has to say about it. */
+/** Icons for states and messages. */
 export const status = {
   info: { line: ring + 'M12 11.25V16', fill: dot(12, 8.1) },
   infoDisc: { fill: disc, cut: 'M12 11.25v5M12 7.9h.01' },

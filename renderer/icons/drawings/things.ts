@@ -7,7 +7,7 @@ const bubble = 'M3.75 3.75h16.5v12H12l-4.5 4.5v-4.5H3.75z'
 const waves =
   'M7.9 7.1a6.9 6.9 0 0 0 0 9.8M16.1 7.1a6.9 6.9 0 0 1 0 9.8M4.9 4.5a10.6 10.6 0 0 0 0 15M19.1 4.5a10.6 10.6 0 0 1 0 15'
 
-/** Places, records and parts of the hub. What is on this machine, or chosen, is solid. */
+/** Icons for places, records and parts of the hub. Filled shapes mean "on this machine" or "selected". */
 export const things = {
   home: 'M3 11.25l9-7.5 9 7.5M5.25 9.4v10.85h13.5V9.4M9.75 20.25v-6h4.5v6',
   hub: {
