@@ -1,8 +1,8 @@
 import styles from '../corelib/button.module.css'
 
 /**
- * Looks for the screens' own button elements: `button` always, one of the variants, at most one size. `disabled`
- * goes with the element's own state, or stands alone while the label is a loader.
+ * Classes for button elements that screens render themselves: always `button`, one of the variants, and at most one
+ * size. Add `disabled` for a disabled button, or while a loader replaces the label.
  */
 export const ButtonStyles = {
   seamless: styles.seamless,

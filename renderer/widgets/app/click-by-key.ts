@@ -1,6 +1,9 @@
 import type { KeyboardEvent } from 'react'
 
-/** The keys of a button, for clickable rows that hold controls of their own and so cannot be one. */
+/**
+ * Makes Enter and the space bar click a row. For clickable rows that contain controls, and therefore cannot be
+ * buttons.
+ */
 export function clickByKey(event: KeyboardEvent<HTMLElement>): void {
   const isOwn = event.target === event.currentTarget
   if (!isOwn || (event.key !== 'Enter' && event.key !== ' ')) return

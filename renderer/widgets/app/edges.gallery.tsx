@@ -22,7 +22,7 @@ const corners: Record<string, CSSProperties> = {
 
 const builds = ['harbour-4821', 'harbour-4795', 'harbour-4760', 'shipping-4836']
 
-/** What opens here must stay inside the window. */
+/** Everything that opens here must stay inside the window. */
 export default function EdgesPage() {
   return (
     <>

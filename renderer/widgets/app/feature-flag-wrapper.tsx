@@ -8,7 +8,7 @@ interface FeatureFlagWrapperProps {
   children?: ReactNode
 }
 
-/** Guards a route: nothing shows until the flags are known, and a feature that is off leads elsewhere. */
+/** Guards a route. Shows nothing until the feature flags have loaded, and redirects when the feature is disabled. */
 export function FeatureFlagWrapper(props: FeatureFlagWrapperProps) {
   const { isLoadingFeatureFlag, isEnabled, redirectTo = '/error/404', children } = props
   if (isLoadingFeatureFlag) return null

@@ -23,7 +23,7 @@ const longName = '0.13.5-cert-submission-2-harbour-lighting-rollback-for-the-win
 const options = [longName, ...versions].map((name) => generateOption(name, name))
 const nothing = () => {}
 
-/** Where menus really live: in the cells of a table at the window's edge, and in a dialog's scrolling body. */
+/** Menus in difficult places: in table cells at the edge of the window, and in the scrolling body of a dialog. */
 export default function PlacesPage() {
   const [renamed, setRenamed] = useState<string | null>(null)
   return (

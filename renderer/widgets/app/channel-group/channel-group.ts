@@ -1,4 +1,4 @@
-/** Pieces for screens that manage access groups, and for the action rows of dialogs. */
+/** Parts of the screens for access groups, and the action rows of dialogs. */
 export * from './actions.tsx'
 export * from './dialogs.tsx'
 export * from './fields.tsx'

@@ -61,7 +61,7 @@ interface SearchBarProps {
   onSubmit?(): void
 }
 
-/** Searches at Enter. */
+/** Searches when the member presses Enter. */
 export function SearchBar({ value, onChange, placeholder, disabled = false, onSubmit }: SearchBarProps) {
   function submit(event: FormEvent) {
     event.preventDefault()

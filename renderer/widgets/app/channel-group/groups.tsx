@@ -15,10 +15,10 @@ export const ChannelGroupList = ({ children }: { children?: ReactNode }) => (
 interface ChannelGroupItemProps {
   title: string
   description?: string
-  /** How many members the group has. */
+  /** The number of members in the group. */
   memberBadge?: ReactNode
   deleteAction?(): void
-  /** Only administrators delete groups. */
+  /** Only administrators can delete groups. */
   isAdmin?: boolean
 }
 

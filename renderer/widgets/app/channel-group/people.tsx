@@ -9,7 +9,7 @@ export const Avatar = ({ initialName }: { initialName: string }) => (
   <span className={styles.avatar}>{initialName}</span>
 )
 
-/** Takes the whole name, and makes the initials of it. */
+/** Expects the full name, and derives the initials from it. */
 export const User = ({ initialName }: { initialName: string }) => (
   <span className={styles.user} title={initialName}>
     <Avatar initialName={getDisplayNameInitial(initialName)} />
@@ -24,7 +24,7 @@ export const TotalSelected = ({ label = 'Selected', total }: { label?: ReactNode
 )
 
 interface RoleBadgeProps {
-  /** An administrator or a developer. */
+  /** Highlights an administrator or a developer. */
   isPowerUser?: boolean
   children?: ReactNode
 }

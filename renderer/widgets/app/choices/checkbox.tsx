@@ -5,9 +5,9 @@ import { CheckIcon } from '../../../icons/app/app-icons.ts'
 import { ThreeDotsLoading } from '../../corelib/waiting/three-dots-loading.tsx'
 import styles from './checkbox.module.css'
 
-/** Partly checked. */
+/** Some of the things that the checkbox stands for are checked. */
 export const CheckboxIndeterminate: unique symbol = Symbol('CheckboxIndeterminate')
-/** The owner's change has not landed yet. */
+/** The change is still being saved. */
 export const CheckboxLoadingValue: unique symbol = Symbol('CheckboxLoadingValue')
 
 export type CheckboxValue = boolean | typeof CheckboxIndeterminate | typeof CheckboxLoadingValue
@@ -15,7 +15,7 @@ export type CheckboxValue = boolean | typeof CheckboxIndeterminate | typeof Chec
 interface CheckboxProps {
   value?: CheckboxValue
   disabled?: boolean
-  /** The owner computes the next value. */
+  /** The owner decides on the next value. */
   onClick?(): void
   style?: CSSProperties
   className?: string

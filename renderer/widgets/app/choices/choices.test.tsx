@@ -14,7 +14,7 @@ test.each([
   { value: CheckboxLoadingValue, says: 'false', clicks: 0 },
   { value: true, disabled: true, says: 'true', clicks: 0 },
 ] as const)(
-  'the app checkbox $value says $says and takes $clicks clicks',
+  'the app checkbox $value has aria-checked=$says and accepts $clicks clicks',
   ({ value, says, clicks, ...props }) => {
     const onClick = vi.fn()
     render(<Checkbox {...props} value={value} onClick={onClick} />)
@@ -25,11 +25,11 @@ test.each([
 )
 
 test.each([
-  { case: 'off', props: {}, reports: [true] },
-  { case: 'partly', props: { indeterminate: true }, reports: [true] },
-  { case: 'checked and partly', props: { checked: true, indeterminate: true }, reports: [false] },
+  { case: 'unchecked', props: {}, reports: [true] },
+  { case: 'indeterminate', props: { indeterminate: true }, reports: [true] },
+  { case: 'checked and indeterminate', props: { checked: true, indeterminate: true }, reports: [false] },
   { case: 'disabled', props: { disabled: true }, reports: [] },
-])('a click anywhere on the row of a core checkbox, $case', ({ props, reports }) => {
+])('a click anywhere on the row of a core checkbox reports its next value: $case', ({ props, reports }) => {
   const onChange = vi.fn()
   const { container } = render(<CoreCheckbox label="Encrypted" onChange={onChange} {...props} />)
   const row = container.firstElementChild!
@@ -40,7 +40,7 @@ test.each([
   }
 })
 
-test('the other core checkbox leaves the rest of its row alone', () => {
+test('the core checkbox without a clickable row ignores clicks beside its label', () => {
   const onChange = vi.fn()
   const { container } = render(<CheckboxNotFullClickable label="Encrypted" onChange={onChange} />)
   click(container.firstElementChild!)
@@ -50,7 +50,7 @@ test('the other core checkbox leaves the rest of its row alone', () => {
   expect(onChange.mock.calls).toEqual([[true], [true]])
 })
 
-test('only the circle of an app radio takes clicks, and label and circle of a core one', () => {
+test('an app radio reacts only to clicks on its circle, a core one also to clicks on its label', () => {
   const onClick = vi.fn()
   const { container, rerender } = render(<Radio label="New version" onClick={onClick} />)
   click(container.querySelector('label')!)
@@ -67,7 +67,7 @@ test('only the circle of an app radio takes clicks, and label and circle of a co
   expect(onClick).toHaveBeenCalledTimes(3)
 })
 
-test('a switch reports through its checkbox and carries its click data', () => {
+test('a switch reports changes through its checkbox and has click data', () => {
   const onChange = vi.fn()
   const { container } = render(<Switch label="Auto update" clickData="Settings:Auto" onChange={onChange} />)
   click(container.querySelector('label')!)
@@ -75,7 +75,7 @@ test('a switch reports through its checkbox and carries its click data', () => {
   expect(container.querySelector('[data-analytic-click-data="Settings:Auto"]')).not.toBeNull()
 })
 
-test('the arrow keys go round the choices that can be had, and choose none by themselves', () => {
+test('the arrow keys move between the enabled choices and select none of them', () => {
   const onClick = vi.fn()
   render(
     <RadioGroup name="Where to">

@@ -10,14 +10,14 @@ interface RadioProps {
   disabled?: boolean
   onClick?(): void
   label?: ReactNode
-  /** In place of a label, for screen readers: what the row of a table is about. */
+  /** For screen readers, instead of a label: for example what the table row is about. */
   name?: string
-  /** Stands after the label. */
+  /** Shown after the label. */
   children?: ReactNode
   className?: string
 }
 
-/** Only the circle takes clicks: what stands beside it may hold controls of its own. */
+/** Only the circle is clickable, because the content beside it may have its own controls. */
 export function Radio({ checked = false, disabled, onClick, label, name, children, className }: RadioProps) {
   const labelId = useId()
   return (
@@ -39,10 +39,10 @@ export function Radio({ checked = false, disabled, onClick, label, name, childre
 }
 
 interface RadioGroupProps {
-  /** What the choice is about, for screen readers. */
+  /** What the member is choosing, for screen readers. */
   name: string
   isColumn?: boolean
-  /** In place of the usual layout. */
+  /** Replaces the default layout. */
   className?: string
   children: ReactNode
 }
@@ -50,7 +50,7 @@ interface RadioGroupProps {
 export const RadioGroup = ({ name, isColumn = false, className, children }: RadioGroupProps) => (
   <div
     role="radiogroup"
-    // A label may stand over it.
+    // For an `InputLabel` above the group.
     id={useFieldId()}
     aria-label={name}
     className={className ?? clsx(styles.group, isColumn && styles.column)}
@@ -62,7 +62,7 @@ export const RadioGroup = ({ name, isColumn = false, className, children }: Radi
 
 const steps: Partial<Record<string, number>> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
 
-/** The arrow keys lead from choice to choice and leave it to the blank to choose: some open a dialog. */
+/** The arrow keys only move the focus, and the space bar chooses: some choices open a dialog. */
 function leadOn(event: KeyboardEvent<HTMLElement>): void {
   const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=radio]:not(:disabled)')]
   const place = radios.findIndex((radio) => radio === event.target)

@@ -11,7 +11,7 @@ interface SwitchProps extends ComponentProps<'input'> {
   clickData?: string
 }
 
-/** What it does not use itself goes to the checkbox in it. */
+/** All other props are passed to the checkbox inside. */
 export function Switch({ label, className, sliderClassName, clickData, ...inputProps }: SwitchProps) {
   const labelId = useId()
   return (

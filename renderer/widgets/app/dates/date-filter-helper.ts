@@ -6,7 +6,7 @@ import { getDateFilter, setDateFilter, spanOf } from '../../corelib/dates/date-f
 export const dateFilterHelper = {
   setDateFilter,
   getDateFilter: () => getDateFilter(),
-  /** In this kit every span ends 24 hours from now, so that a build that is just coming in is not missed. */
+  /** In this kit, every range ends 24 hours from now, so that a build that is just being uploaded is included. */
   getDateRange: () => spanOf(getDateFilter(), dayjs().add(24, 'hour')),
   getDateFilterInterval,
   isBeforeDay: (one: DateInput, other: DateInput): boolean => dayjs(one).isBefore(other, 'day'),

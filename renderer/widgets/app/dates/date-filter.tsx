@@ -25,7 +25,7 @@ const presetLabels: Record<DateFilterPreset, () => string> = {
 }
 
 interface DateFilterProps {
-  /** Called after every choice; the owner reads the new span with `getDateRange`. */
+  /** Called after every choice. The owner then reads the new range with `getDateRange`. */
   onChange?(): void
   className?: string
   clickData?: string

@@ -7,9 +7,9 @@ import type { PickerFieldProps } from './picker-field.tsx'
 
 interface DatePickerInputProps extends PickerFieldProps {
   value?: DateInput
-  /** Called with the list of chosen days, which holds one. */
+  /** Receives a list with the chosen day as its only element. */
   onChange(days: Date[]): void
-  /** A date, a text as "21/12/2026", or the word "today". */
+  /** A date, a text such as "21/12/2026", or "today". */
   minDate?: Date | string
   maxDate?: Date | string
 }

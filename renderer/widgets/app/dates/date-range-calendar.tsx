@@ -8,12 +8,12 @@ interface SelectionRange {
 
 interface DateRangePickerProps {
   selectionRange: SelectionRange
-  /** Called with the list of ranges, which holds the new one. */
+  /** Receives a list with the new range as its only element. */
   onChange(ranges: SelectionRange[]): void
   maxDate?: Date
 }
 
-/** A calendar around the owner's one range, without a footer. */
+/** A calendar without a footer. Its owner keeps the selected range. */
 export const DateRangePicker = ({ selectionRange, onChange, maxDate }: DateRangePickerProps) => (
   <div className={styles.dateRangePickerComponent}>
     <RangeCalendar

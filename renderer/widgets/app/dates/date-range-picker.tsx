@@ -9,7 +9,7 @@ import { usePreferredDateFormat } from '../../../foundation/state/state.ts'
 
 export { getStringDateRange } from '../../corelib/dates/date-range.ts'
 
-/** With the app kit's buttons, and the dates as the member prefers them. */
+/** Has the app kit's buttons, and shows dates in the member's preferred format. */
 export function DateRangePicker(props: DateRangePickerProps) {
   const { value, onSelectDateRange, onSubmitDateRange, clearDateRange, disableFutureDate, className } = props
   const { isUKDateFormat } = usePreferredDateFormat()

@@ -40,13 +40,13 @@ test.each([
     core: '2027-03-20T10:30',
     app: '2027-03-21T10:30',
   },
-])('the span of "$text" in either kit', ({ text, from, core, app }) => {
+])('the range of "$text" in both kits', ({ text, from, core, app }) => {
   dateFilterHelper.setDateFilter(text)
   expect(coreHelper.getDateRange()).toEqual({ from: local(from), to: local(core) })
   expect(dateFilterHelper.getDateRange()).toEqual({ from: local(from), to: local(app) })
 })
 
-test('a stored choice that cannot be read gives way to the last 14 days', () => {
+test('an invalid stored choice is replaced by the last 14 days', () => {
   expect(coreHelper.getLabel()).toBe('Last 14 days')
   expect(stored()).toBe('range14days')
   localStorage.setItem('dateFilter', 'range15days')
@@ -54,7 +54,7 @@ test('a stored choice that cannot be read gives way to the last 14 days', () => 
   expect(stored()).toBe('range14days')
 })
 
-test('a choice in one kit is found by the other', () => {
+test('both kits share the stored choice', () => {
   const onChange = vi.fn()
   const { rerender } = render(<DateFilter key="app" onChange={onChange} />)
   expect(toggle().textContent).toBe('Date: Last 14 days')
@@ -69,7 +69,7 @@ test('a choice in one kit is found by the other', () => {
   expect(toggle().textContent).toBe('Today')
 })
 
-test('a custom range is drawn, applied and stored up to its last millisecond', () => {
+test('a custom range can be selected and applied, and is stored up to its last millisecond', () => {
   const onChange = vi.fn()
   render(<CoreDateFilter onChange={onChange} />)
   click(toggle())
@@ -86,7 +86,7 @@ test('a custom range is drawn, applied and stored up to its last millisecond', (
   expect(findAll('button', 'Custom')).toHaveLength(0)
 })
 
-test('a single day is a range of its own', () => {
+test('a single day is a valid range', () => {
   const onChange = vi.fn()
   render(<CoreDateFilter onChange={onChange} />)
   click(toggle())
@@ -97,7 +97,7 @@ test('a single day is a range of its own', () => {
   expect(onChange.mock.calls).toEqual([[range]])
 })
 
-test('a filter of its own neither reads nor writes the stored choice, and adopts what it is given', () => {
+test('a local filter neither reads nor writes the stored choice, and follows its `date` prop', () => {
   localStorage.setItem('dateFilter', 'today')
   const { rerender } = render(<CoreDateFilter isGlobal={false} />)
   expect(toggle().textContent).toBe('Last 14 days')
@@ -108,19 +108,19 @@ test('a filter of its own neither reads nor writes the stored choice, and adopts
   expect(toggle().textContent).toBe('Last 7 days')
 })
 
-test('a range is a pair of ISO texts, or of empty ones', () => {
+test('a range is converted to two ISO texts, or to empty ones', () => {
   const range = { start: dayjs('2027-03-01'), end: dayjs('2027-03-03') }
   const texts = { startTime: local('2027-03-01'), endTime: local('2027-03-03T23:59:59.999') }
   expect([getStringDateRange(range), getStringDateRange()]).toEqual([texts, { startTime: '', endTime: '' }])
 })
 
-test('without a range there is nothing to apply', () => {
+test('"Apply" is disabled without a range', () => {
   render(<CoreDateRangePicker onSelectDateRange={vi.fn()} onSubmitDateRange={vi.fn()} />)
   expect((find('button', 'Apply') as HTMLButtonElement).disabled).toBe(true)
   expect(find('.calendarFooterText').textContent).toBe('')
 })
 
-test('a drawn range survives a new drawing of its owner', () => {
+test('a selected range stays when the owner renders again', () => {
   const onChange = vi.fn()
   const page = () => {
     const selectionRange = { startDate: new Date(2027, 2, 1), endDate: new Date(2027, 2, 3) }
@@ -134,7 +134,7 @@ test('a drawn range survives a new drawing of its owner', () => {
   expect(onChange.mock.calls).toEqual([[[range]]])
 })
 
-test('the core date field reports in its format, and its default until another day is picked', () => {
+test('the core date field reports dates in its own format, and its default until another day is picked', () => {
   const onSelectDate = vi.fn()
   const handle = createRef<DatePickerInputHandle>()
   render(
@@ -154,7 +154,7 @@ test('the core date field reports in its format, and its default until another d
   expect(onSelectDate.mock.calls.flat()).toEqual(['08/03/27', '05/03/27', '08/03/27'])
 })
 
-test('a default day is told once, also when its owner makes it anew at every drawing', () => {
+test('a default day is reported only once, even when the owner creates a new date in every render', () => {
   const onSelectDate = vi.fn()
   const page = () => (
     <CoreDatePickerInput dateFormat="DD/MM/YY" defaultSelectedDate={dayjs()} onSelectDate={onSelectDate} />
@@ -165,7 +165,7 @@ test('a default day is told once, also when its owner makes it anew at every dra
   expect(onSelectDate.mock.calls).toEqual([['20/03/27']])
 })
 
-test('the app date field opens on request and tells when it closes', () => {
+test('the app date field opens when its owner sets isOpen, and reports when it closes', () => {
   const [onChange, setIsOpen] = [vi.fn(), vi.fn()]
   const page = (isOpen: boolean) => (
     <DatePickerInput
@@ -188,7 +188,7 @@ test('the app date field opens on request and tells when it closes', () => {
   expect(setIsOpen.mock.calls).toEqual([[false]])
 })
 
-test('the time field picks hour, minute and half of the day within its bounds', () => {
+test('the time field picks hour, minute and AM or PM within its limits', () => {
   const onChange = vi.fn()
   const value = new Date(2027, 2, 20, 14, 5)
   render(<TimePickerInput value={value} minTime="13:30" onChange={onChange} />)
@@ -200,7 +200,7 @@ test('the time field picks hour, minute and half of the day within its bounds', 
   expect(times).toEqual(['13:30', '14:45', '13:30'])
 })
 
-test('an empty time field has nothing chosen, and keeps what is pressed first', () => {
+test('an empty time field has nothing selected, and keeps the first choice', () => {
   const onChange = vi.fn()
   render(<TimePickerInput onChange={onChange} />)
   click(find('input'))
@@ -209,7 +209,7 @@ test('an empty time field has nothing chosen, and keeps what is pressed first', 
   expect(dayjs(onChange.mock.calls[0]![0][0]).format('HH:mm')).toBe('15:00')
 })
 
-test('a two-digit field refuses what leaves its bounds, and pads the rest', () => {
+test('a two-digit field refuses values outside its limits, and pads the others', () => {
   const onChange = vi.fn()
   render(<TimeInput min={0} max={11} initialValue="" onChange={onChange} />)
   const field = find('input') as HTMLInputElement

@@ -16,17 +16,17 @@ interface PickerBoxProps {
   className?: string
   isOpen: boolean
   setIsOpen(isOpen: boolean): void
-  /** Stands before the text. */
+  /** Shown before the text. */
   icon?: ReactNode
-  /** Stands at the field's end. */
+  /** Shown at the end of the field. */
   mark?: ReactNode
   placeholder?: string
   text: string
-  /** What the value is picked from. */
+  /** The calendar or list in the popup. */
   children: ReactNode
 }
 
-/** A field that cannot be typed into, and opens what its value is picked from. */
+/** A read-only field that opens a popup in which its value is picked. */
 export function PickerBox(props: PickerBoxProps) {
   const { label, required, disabled = false, errorMessage, isOpen, setIsOpen, placeholder } = props
   const field = useRef<HTMLDivElement>(null)
@@ -34,7 +34,7 @@ export function PickerBox(props: PickerBoxProps) {
 
   function openByKey(event: KeyboardEvent) {
     if (event.key !== 'Enter' && event.key !== 'ArrowDown') return
-    // What gets the focus in the popup must not be pressed by the same key.
+    // Otherwise the same key press would also click the element that gets the focus in the popup.
     event.preventDefault()
     setIsOpen(true)
   }
@@ -85,7 +85,7 @@ export interface PickerFieldProps {
   label?: ReactNode
   required?: boolean
   disabled?: boolean
-  /** Turning it on opens the picker. */
+  /** Changing it to true opens the picker. */
   isOpen?: boolean
   /** Called with false when the picker closes. */
   setIsOpen?(isOpen: boolean): void
@@ -101,7 +101,7 @@ interface Props extends PickerFieldProps {
   children(close: () => void): ReactNode
 }
 
-/** Opens by itself, and whenever its owner says so. */
+/** Opens when it is clicked, and whenever its owner sets `isOpen`. */
 export function PickerField({ isOpen = false, setIsOpen, children, ...box }: Props) {
   const [isShown, setIsShown] = useState(isOpen)
   const [wasOpen, setWasOpen] = useState(isOpen)

@@ -6,7 +6,7 @@ import { useFieldId } from '../../corelib/fields/field-id.ts'
 import styles from './time-input.module.css'
 
 interface TimeInputProps {
-  /** For screen readers, unless it has a label. */
+  /** The name for screen readers, if there is no label. */
   name?: string
   min: number
   max: number
@@ -17,7 +17,7 @@ interface TimeInputProps {
 
 const pad = (value: number): string => String(value).padStart(2, '0')
 
-/** Two digits of a time. An edit that leaves the bounds is refused. */
+/** Two digits of a time. An edit outside the limits is refused. */
 export function TimeInput({ name, min, max, initialValue, onChange }: TimeInputProps) {
   const [text, setText] = useState(initialValue)
   const value = Number(text)

@@ -10,9 +10,9 @@ import styles from './time-picker-input.module.css'
 
 interface TimePickerInputProps extends PickerFieldProps {
   value?: DateInput
-  /** Called with the list of chosen dates, which holds one; its time is the chosen time. */
+  /** Receives a list with one date, whose time is the chosen one. */
   onChange(times: Date[]): void
-  /** A date whose time counts, or a text as "14:05". */
+  /** A text such as "14:05", or a date, of which only the time counts. */
   minTime?: Date | string
   maxTime?: Date | string
 }
@@ -68,7 +68,7 @@ const HOURS = Array.from({ length: 12 }, (_, index) => index || 12)
 const MINUTES = Array.from({ length: 60 }, (_, minute) => minute)
 
 interface ClockProps {
-  /** Where the columns stand. An empty field has chosen none of it yet. */
+  /** The columns are scrolled to this time. In an empty field, nothing is selected yet. */
   time: Dayjs
   isChosen: boolean
   onPick(time: Dayjs): void
@@ -115,9 +115,9 @@ function Clock({ time, isChosen, onPick }: ClockProps) {
 interface ColumnProps {
   name: string
   autoFocus?: boolean
-  /** An hour and a minute may look alike: their labels tell them apart. */
+  /** The label is for screen readers, because an hour and a minute may have the same text. */
   entries: { id: number; text: string; label?: string }[]
-  /** The column begins in its middle. */
+  /** The entry that the column is scrolled to at first. */
   current: number
   isChosen: boolean
   onPick(id: number): void

@@ -11,7 +11,7 @@ interface ConfirmationDialogProps {
   onClose(): void
   confirmButtonText?: ReactNode
   cancelButtonText?: ReactNode
-  /** Locks only the confirming button. */
+  /** Disables only the confirming button. */
   disabled?: boolean
 }
 

@@ -21,7 +21,7 @@ const isOff = (name: string) => (find('button', name) as HTMLButtonElement).disa
 test.each([
   ['app', <Dialog key="app" dialogHeader={<DialogHeader title="Delete" />} />],
   ['core', <CoreDialog key="core" dialogHeader={<CoreDialogHeader title="Delete" />} />],
-])('nothing but its owner closes a dialog of the %s kit', (_, dialog) => {
+])('a dialog of the %s kit is closed only by its owner', (_, dialog) => {
   const { unmount } = render(inPage(dialog))
   const box = find('[role=dialog]', 'Delete')
   expect(buttons()).toEqual([])
@@ -32,7 +32,7 @@ test.each([
   expect(findAll('[role=dialog]')).toHaveLength(0)
 })
 
-test('one that only shows something tells of Escape and of a press beside it', () => {
+test('a dialog that only shows something reports Escape and clicks beside it', () => {
   const onDismiss = vi.fn()
   render(inPage(<Dialog onDismiss={onDismiss} dialogBody={<input />} />))
   const box = find('[role=dialog]')
@@ -43,12 +43,12 @@ test('one that only shows something tells of Escape and of a press beside it', (
   expect(onDismiss).not.toHaveBeenCalled()
   pressMouse(box.parentElement!)
   expect(onDismiss).toHaveBeenCalledTimes(1)
-  // The focus may have been lost.
+  // The focus may be on the body.
   press(document.body, 'Escape')
   expect(onDismiss).toHaveBeenCalledTimes(2)
 })
 
-test('Escape passes by a dialog that lies under another one', () => {
+test('Escape does not close a dialog below another one', () => {
   const onDismiss = vi.fn()
   const question = (
     <ConfirmationDialog
@@ -83,7 +83,7 @@ test.each([
   expect(onDismiss).toHaveBeenCalledOnce()
 })
 
-test('a dialog opens in its container, and in the body without one', () => {
+test('a dialog is rendered into its container, or into the body without one', () => {
   const { rerender } = render(inPage(<Dialog />))
   expect(find('.NIMBREL-DIALOG-ROOT-ELEMENT [role=dialog]')).toBeTruthy()
   rerender(<Dialog />)
@@ -92,7 +92,7 @@ test('a dialog opens in its container, and in the body without one', () => {
   expect(find('body > #dialogWrapper .commonDialog.default.web-style').textContent).toBe('after')
 })
 
-test('a dialog that was opened later lies on top, also when both open at once', () => {
+test('a dialog that was opened later is on top, even when both open at the same time', () => {
   const dialogs = () => findAll('[role=dialog]').map((box) => box.getAttribute('style'))
   const upper = <Dialog style={{ order: 2 }} />
   const { rerender } = render(inPage(<Dialog style={{ order: 1 }} dialogBody={upper} />))
@@ -102,9 +102,9 @@ test('a dialog that was opened later lies on top, also when both open at once', 
 })
 
 test.each([
-  ['in a field confirms the dialog', <input key="field" />, 1],
+  ['in a field submits the dialog', <input key="field" />, 1],
   [
-    'in a field with a form of its own does not',
+    'in a field with its own form does not',
     <form key="form">
       <input />
     </form>,
@@ -114,9 +114,9 @@ test.each([
 ])('Enter %s', (_, body, times) => {
   const onSubmit = vi.fn()
   render(inPage(<Dialog dialogBody={body} onSubmit={onSubmit} />))
-  // An input method takes this one for itself.
+  // This Enter belongs to an input method.
   press(find('input'), 'Enter', { isComposing: true })
-  // It has chosen something, or opened the dialog, and is still held down.
+  // The key is still held down after it chose something or opened the dialog.
   press(find('input'), 'Enter', { repeat: true })
   expect(onSubmit).not.toHaveBeenCalled()
   press(find('input'), 'Enter')
@@ -142,7 +142,7 @@ function DeletingScreen({ autoFocus = false }) {
   )
 }
 
-test('the focus moves into a dialog, goes round in it, and returns', () => {
+test('the focus moves into a dialog, stays inside it, and returns', () => {
   render(inPage(<DeletingScreen />))
   const opener = find('button', 'Open')
   opener.focus()
@@ -152,7 +152,7 @@ test('the focus moves into a dialog, goes round in it, and returns', () => {
   expect(document.activeElement).toBe(find('button', 'Cancel'))
   press(document.activeElement!, 'Tab')
   expect(document.activeElement).toBe(find('button', 'Close'))
-  // As after a message that was closed beside it.
+  // This happens when a focused message beside the button is closed.
   find('button', 'Close').blur()
   press(document.body, 'Tab')
   expect(document.activeElement).toBe(find('[role=dialog]', 'Delete track'))
@@ -160,7 +160,7 @@ test('the focus moves into a dialog, goes round in it, and returns', () => {
   expect(document.activeElement).toBe(opener)
 })
 
-test('the focus returns also from a field that takes it by itself', () => {
+test('the focus also returns when a field in the dialog had autofocus', () => {
   render(inPage(<DeletingScreen autoFocus />))
   const opener = find('button', 'Open')
   opener.focus()
@@ -170,7 +170,7 @@ test('the focus returns also from a field that takes it by itself', () => {
   expect(document.activeElement).toBe(opener)
 })
 
-test('a dialog without controls leaves the keys of a dialog opened from it alone', () => {
+test('a dialog without controls does not handle the keys of a dialog opened from it', () => {
   const confirmation = (
     <ConfirmationDeleteDialog titleDialog="Delete" bodyDialog="" onDelete={() => {}} onClose={() => {}} />
   )
@@ -181,7 +181,7 @@ test('a dialog without controls leaves the keys of a dialog opened from it alone
   expect(tab.defaultPrevented).toBe(false)
 })
 
-test('while it deletes, only the deleting button is locked', () => {
+test('only the deleting button is disabled during a deletion', () => {
   const [onDelete, onClose] = [vi.fn(), vi.fn()]
   const props = { titleDialog: 'Delete', bodyDialog: 'Really?', onDelete, onClose }
   const { rerender } = render(<ConfirmationDeleteDialog {...props} deleteBtnText="Clear Cache" />)
@@ -194,7 +194,7 @@ test('while it deletes, only the deleting button is locked', () => {
   expect(onClose).toHaveBeenCalledTimes(2)
 })
 
-test('confirmations ask with their own words, or with "Change" and "Cancel"', () => {
+test('confirmations have their own button texts, or "Change" and "Cancel"', () => {
   const props = { titleDialog: 'Sure?', bodyDialog: '', onAccept: vi.fn(), onClose: vi.fn() }
   const { rerender } = render(<ConfirmationDialog {...props} />)
   expect(buttons()).toEqual(['Change', 'Cancel'])
@@ -205,7 +205,7 @@ test('confirmations ask with their own words, or with "Change" and "Cancel"', ()
   expect([isOff('Connect'), isOff('Cancel')]).toEqual([true, false])
 })
 
-test('an information dialog may do without its footer', () => {
+test('the footer of an information dialog is optional', () => {
   const props = { titleDialog: 'Notes', bodyDialog: '', onClose: vi.fn() }
   const { rerender } = render(<InformationDialog {...props} />)
   expect(findAll('footer button')).toHaveLength(1)

@@ -23,11 +23,11 @@ export const DialogType = {
 } as const
 export type DialogType = (typeof DialogType)[keyof typeof DialogType]
 
-/** For the sections, where their type does not say it already. */
+/** For dialog sections whose type does not set these styles already. */
 export const DialogStyles = {
   unpadBody: styles.unpadBody,
   headers: { warning: styles.warning, change: styles.change },
-  /** For the dialog itself: narrow, as a question is. */
+  /** For the dialog itself: as narrow as a question. */
   narrow: questionStyles.confirmationDialog,
 }
 
@@ -46,9 +46,9 @@ interface DialogProps {
   dialogBody?: ReactNode
   dialogFooter?: ReactNode
   dialogVariant?: DialogVariant
-  /** What Enter in a field does. Leave it out while the dialog cannot be confirmed. */
+  /** Called on Enter in a field. Leave it out while the dialog cannot be submitted. */
   onSubmit?: (() => void) | undefined
-  /** For a dialog that only shows something: Escape and a press beside it close it, too. */
+  /** For a dialog that only shows something: called on Escape and on a click beside it. */
   onDismiss?: () => void
   className?: string
   style?: CSSProperties
@@ -81,7 +81,7 @@ const headerLooks: Record<DialogType, string> = {
   [DialogType.NO_PADDING]: styles.plainHeader,
 }
 
-/** Under a tinted head, body and footer have the same room as elsewhere. */
+/** Below a coloured header, body and footer keep their usual padding. */
 const sectionLooks: Partial<Record<DialogType, string>> = {
   [DialogType.CHANGE]: styles.unpadBody,
   [DialogType.NO_PADDING]: styles.unpadBody,
@@ -90,7 +90,7 @@ const sectionLooks: Partial<Record<DialogType, string>> = {
 interface DialogHeaderProps {
   className?: string
   title?: ReactNode
-  /** Without it there is no close icon. */
+  /** Without it, there is no close icon. */
   onClose?(): void
   withLineSeparator?: boolean
   type?: DialogType
@@ -122,7 +122,7 @@ export function DialogHeader({ className, title, onClose, withLineSeparator, typ
   )
 }
 
-/** Names a dialog that has no header by what it says. */
+/** Names a dialog without a header for screen readers, by its text. */
 export const DialogText = ({ children }: { children: ReactNode }) => (
   <span id={useDialogTitleId()}>{children}</span>
 )

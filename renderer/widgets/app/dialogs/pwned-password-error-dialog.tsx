@@ -4,7 +4,7 @@ import { Button, ButtonVariant } from '../../corelib/button.tsx'
 import { Dialog, DIALOG_VARIANT, DialogBody, DialogFooter, DialogHeader } from './dialog.tsx'
 import styles from './pwned-password-error-dialog.module.css'
 
-/** The backend refused a new password because it is known from a data breach. */
+/** Shown when the backend refuses a new password because it is known from a data breach. */
 export function PwnedPasswordErrorDialog({ onButtonClick }: { onButtonClick(): void }) {
   return (
     <Dialog

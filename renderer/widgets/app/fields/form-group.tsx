@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react'
 
 import styles from './form-group.module.css'
 
-/** A stack of fields. */
+/** Stacks fields vertically. */
 export const FormGroup = ({ className, ...attributes }: ComponentProps<'div'>) => (
   <div {...attributes} className={clsx(styles.formGroup, className)} />
 )

@@ -23,7 +23,7 @@ interface InputGroupProps {
   isActive?: boolean
 }
 
-/** A box with the look of a field that holds other controls. */
+/** A box that looks like a field and contains other controls. */
 export function InputGroup({ children, className, onClick, disabled, isActive }: InputGroupProps) {
   const isClickable = onClick !== undefined && !disabled
   return (

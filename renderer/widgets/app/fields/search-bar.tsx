@@ -10,7 +10,7 @@ import { InputStyles } from './input.tsx'
 import styles from './search-input.module.css'
 
 interface SearchBarProps {
-  /** Read when the bar is first drawn, and never again. */
+  /** The initial text. Later changes are ignored. */
   value?: string
   onChange?(text: string): void
   onSubmit?(text: string): void
@@ -21,7 +21,7 @@ interface SearchBarProps {
   className?: string
 }
 
-/** Submits by itself once the member has stopped typing. */
+/** Submits automatically when the member stops typing. */
 export function SearchBar(props: SearchBarProps) {
   const { value = '', onChange, onBlur, placeholder, disabled, clickData, className } = props
   const [text, setText] = useState(value)

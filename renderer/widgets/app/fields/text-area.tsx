@@ -11,7 +11,7 @@ export { ErrorMessage } from './input.tsx'
 interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'value'> {
   textAreaLabel?: ReactNode
   value?: string
-  /** Drawn under the text area as it is. */
+  /** Rendered below the text area. */
   errorMessage?: ReactNode
 }
 

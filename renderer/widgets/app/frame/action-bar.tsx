@@ -20,10 +20,10 @@ function subscribeToSize(onChange: () => void) {
   return () => stops.forEach((stop) => stop())
 }
 
-/** Without a tray nobody could find a hidden window again. */
+/** Without a tray icon, members could not find a hidden window again. */
 const minimizeToTray = () => (ownWindow.hasTray() ? ownWindow.hide() : ownWindow.close())
 
-/** The window's buttons, for title bars and top bars. */
+/** The buttons of the window, for title bars and top bars. */
 export function ActionBar({ className }: { className?: string }) {
   const isMaximized = useSyncExternalStore(subscribeToSize, ownWindow.isMaximized)
   return (

@@ -1,6 +1,6 @@
 import { colorVariables as colors } from '../../../foundation/vocabulary/constants.ts'
 
-/** The accents override the first four; the rest belongs to the base themes alone. */
+/** An accent theme changes the first four. The others are only in the base themes. */
 type ThemeVariable =
   | 'baseCustomBg'
   | 'baseCustomClickableBgNormal'
@@ -14,7 +14,7 @@ type ThemeVariable =
   | 'baseFixedBorder'
   | 'baseFixedIconHover'
 
-/** Colours as the style sheets write them. */
+/** CSS colours by variable. */
 export type ColorTheme = Readonly<Partial<Record<ThemeVariable, string>>>
 
 export const AvailableTheme = { darkBase: 'DarkBaseMode', lightBase: 'LightBaseMode' } as const

@@ -20,7 +20,7 @@ const nothing = () => {}
 const wide: CSSProperties = { width: 136 }
 const square: CSSProperties = { width: 40 }
 
-/** Frames fill the window, here a stage. */
+/** Frames fill the window, which is a stage here. */
 const Framed = ({ children, height = 200 }: { children: ReactNode; height?: number }) => (
   <Stage height={height}>
     {() => (

@@ -18,7 +18,7 @@ function showWindow(options?: Parameters<typeof standInWindow>[0]) {
 
 const buttons = () => findAll('button').map(({ title }) => title)
 
-test('the title names the product and its version', () => {
+test('the title bar shows the product and its version', () => {
   showWindow()
   const { container, rerender } = render(<FrameWithTitleBar version="1.11.0">page</FrameWithTitleBar>)
   expect(container.textContent).toBe('Kelvo Hub v.1.11.0page')
@@ -33,7 +33,7 @@ test('the title names the product and its version', () => {
   expect(buttons()).toEqual([])
 })
 
-test('the window’s buttons follow the window', () => {
+test("the window buttons reflect the window's state", () => {
   const asked = showWindow({ isMaximized: true })
   render(<ActionBar />)
   expect(buttons()).toEqual(['Minimize to tray', 'Minimize', 'Unmaximize', 'Quit application'])
@@ -43,7 +43,7 @@ test('the window’s buttons follow the window', () => {
   expect(asked).toEqual(['unmaximize', 'quit'])
 })
 
-test('a double click that began on something else does not quit the hub', () => {
+test('a double click that began on another element does not quit the hub', () => {
   const asked = showWindow()
   render(<ActionBar />)
   const press = (element: Element, detail: number) => {
@@ -61,14 +61,14 @@ test('a double click that began on something else does not quit the hub', () => 
 test.each([
   [true, 'hide'],
   [false, 'close'],
-])('with a tray: %s, "minimize to tray" asks to %s', (hasTray, operation) => {
+])('with a tray: %s, "minimize to tray" calls %s', (hasTray, operation) => {
   const asked = showWindow({ hasTray })
   render(<ActionBar />)
   click(find('button[title="Minimize to tray"]'))
   expect(asked).toEqual([operation])
 })
 
-test('a window of a fixed size has only the buttons that its handlers serve', () => {
+test('a window of a fixed size has buttons only for its handlers, and none to resize', () => {
   const onClose = vi.fn()
   const handlers = { onMinimize: vi.fn(), onMaximize: vi.fn(), onUnmaximize: vi.fn(), onClose }
   const { rerender } = render(<FramelessTitleBar />)
@@ -87,7 +87,7 @@ test.each([
   ['http://develop.kelvo.example', ''],
   ['https://developers.kelvo.example', ''],
   ['https://backend.kelvo.example', ''],
-])('the logo of %s is tagged "%s"', (address, tag) => {
+])('the logo for %s has the tag "%s"', (address, tag) => {
   const { container } = render(
     <AppVarsContext value={{ vars: { NIMBREL_BASE_URL: address } } as AppVars}>
       <KelvoLogoWithTag />

@@ -29,7 +29,7 @@ export function TitleBar({ version }: { version: string }) {
 }
 
 interface FrameWithTitleBarProps extends WithChildren {
-  /** Without it there is no title bar. */
+  /** Without it, there is no title bar. */
   version?: string
 }
 
@@ -40,7 +40,7 @@ export const FrameWithTitleBar = ({ version, children }: FrameWithTitleBarProps)
   </Frame>
 )
 
-/** A button is there for each handler, but for those that resize. */
+/** Each handler adds its button, except for those that resize the window. */
 export interface TitleBarButtonsProps {
   onMinimizeToTray?(): void
   onMinimize?(): void
@@ -50,7 +50,7 @@ export interface TitleBarButtonsProps {
   disabledClose?: boolean
 }
 
-/** For windows of a fixed size: taking the page state's handlers as they are, it leaves the resizing ones out. */
+/** For windows of a fixed size. Accepts all handlers of the page's state, and ignores those that resize. */
 export function TitleBarButtonWithoutResize(props: TitleBarButtonsProps) {
   const { onMinimizeToTray, onMinimize, onClose, disabledClose } = props
   return (
@@ -89,7 +89,7 @@ export const FramelessTitleBar = ({ titleBarProps, children }: FramelessTitleBar
   </div>
 )
 
-/** Stands over everything in builds that are not released. */
+/** Shown above everything in builds that are not released. */
 export const PreviewSign = () => (
   <div className={styles.previewSign} role="img" aria-label="Preview build">
     PREVIEW

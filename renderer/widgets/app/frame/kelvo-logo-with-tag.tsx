@@ -7,14 +7,14 @@ import styles from './kelvo-logo-with-tag.module.css'
 
 type Environment = 'DEV' | 'STG'
 
-/** By the first label of the backend's host. Production has no tag. */
+/** Determined by the first part of the backend's host name. Production has no tag. */
 function getEnvironment(backendUrl: string): Environment | null {
   if (backendUrl.startsWith('https://develop.')) return 'DEV'
   if (backendUrl.startsWith('https://staging.')) return 'STG'
   return null
 }
 
-/** Tells members of the maker which backend they are on. */
+/** Shows developers of the hub which backend they are using. */
 export function EnvironmentTag() {
   const environment = getEnvironment(useAppVars().vars.NIMBREL_BASE_URL)
   return environment && <span className={clsx(styles.tag, styles[environment])}>{environment}</span>

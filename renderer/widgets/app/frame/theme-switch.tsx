@@ -4,12 +4,12 @@ import type { ReactNode } from 'react'
 import { DarkColorTheme, DEFAULT_THEME, themes } from './color-themes.ts'
 import type { ColorTheme } from './color-themes.ts'
 
-/** Where both name a variable, the override wins. */
+/** Variables in both themes take the override's colour. */
 export const extend = (base: ColorTheme, override: ColorTheme): ColorTheme => ({ ...base, ...override })
 
 export const extendCustomTheme = (base: ColorTheme, custom: ColorTheme): ColorTheme => extend(base, custom)
 
-/** Writes only what the set names: the other variables keep their colours. */
+/** Sets only the variables of this theme. All others keep their colours. */
 export function applyTheme(theme: ColorTheme = DarkColorTheme): void {
   for (const [name, colour] of Object.entries(theme)) {
     document.body.style.setProperty(`--${name}`, colour ?? '')
@@ -18,12 +18,12 @@ export function applyTheme(theme: ColorTheme = DarkColorTheme): void {
 
 interface ThemeChoice {
   baseTheme: string
-  /** An accent over the base theme; empty for none. */
+  /** An accent theme on top of the base theme. Empty for none. */
   customTheme: string
 }
 
 interface ThemeSwitch extends ThemeChoice {
-  /** Clears the accent as well. */
+  /** Also removes the accent theme. */
   baseThemeSwitchHandler(name: string): void
   customThemeSwitchHandler(name: string): void
 }
@@ -41,12 +41,12 @@ interface ThemeSwitchProviderProps {
   children?: ReactNode
 }
 
-/** Gives the page its colours. The choice lives as long as the page, the colours stay when the provider goes. */
+/** Sets the page's colours. The choice is lost on a reload. The colours stay when the provider unmounts. */
 export function ThemeSwitchProvider({ initialState, children }: ThemeSwitchProviderProps) {
   const [choice, setChoice] = useState<ThemeChoice>({ ...initialChoice, ...initialState })
   const { baseTheme, customTheme } = choice
 
-  // Before the first picture, which would otherwise show without colours
+  // Before the first paint, which would otherwise have no colours
   useLayoutEffect(() => {
     applyTheme(extendCustomTheme(themes[baseTheme] ?? DarkColorTheme, themes[customTheme] ?? {}))
   }, [baseTheme, customTheme])

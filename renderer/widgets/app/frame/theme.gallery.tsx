@@ -15,7 +15,7 @@ import { ThemeSwitchContext, ThemeSwitchProvider } from './theme-switch.tsx'
 
 const nothing = () => {}
 
-/** No screen offers the choice; here it shows that widgets take their colours from the theme alone. */
+/** No screen lets members choose a theme. This page shows that all widgets get their colours from it. */
 export default function ThemePage() {
   return (
     <ThemeSwitchProvider>

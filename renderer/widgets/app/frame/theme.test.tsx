@@ -25,7 +25,7 @@ function Switches() {
   )
 }
 
-test('without a set, the dark theme is written, its triplets as they are', () => {
+test('the dark theme is the default, and its RGB values are written unchanged', () => {
   applyTheme()
   expect(written()).toBe(11)
   expect(colour('baseCustomBg')).toBe('RGB(35,40,49)')
@@ -33,7 +33,7 @@ test('without a set, the dark theme is written, its triplets as they are', () =>
   expect(colour('baseFixedBorder')).toBe('RGBA(255,255,255,0.12)')
 })
 
-test('an accent lies over its base, and a new base takes it away', () => {
+test('an accent theme overrides its base theme, and choosing a new base removes it', () => {
   const { unmount } = render(
     <ThemeSwitchProvider>
       <Switches />
@@ -47,13 +47,13 @@ test('an accent lies over its base, and a new base takes it away', () => {
   click(find('button', 'light'))
   expect(find('output').textContent).toBe('LightBaseMode ')
   expect([colour('baseCustomBg'), colour('baseFixedText')]).toEqual(['#FFF6EA', '#121212'])
-  // The light theme does not name this one.
+  // The light theme does not set this variable.
   expect(colour('baseFixedIconHover')).toBe('RGBA(255,255,255,0.6)')
   unmount()
   expect(colour('baseCustomBg')).toBe('#FFF6EA')
 })
 
-test('an unknown base theme is the dark one', () => {
+test('an unknown base theme falls back to the dark one', () => {
   render(<ThemeSwitchProvider initialState={{ baseTheme: 'Sepia', customTheme: 'Sepia' }} />)
   expect(colour('baseCustomBg')).toBe('RGB(35,40,49)')
 })

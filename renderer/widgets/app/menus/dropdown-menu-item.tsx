@@ -6,7 +6,7 @@ import { CLICK_DATA_ATTRIBUTE } from '../../../foundation/vocabulary/click-data.
 import styles from './dropdown-menu.module.css'
 import { LineDivider } from '../records/line-divider.tsx'
 
-/** Elsewhere, such as in a card with the member's name, an entry is a button like any other. */
+/** False outside a menu, such as in the member's profile card: there, an entry is an ordinary button. */
 export const InMenu = createContext(false)
 
 interface DropdownItemProps {
@@ -14,11 +14,11 @@ interface DropdownItemProps {
   onClick?(event: MouseEvent<HTMLButtonElement>): void
   onMouseDown?(event: MouseEvent<HTMLButtonElement>): void
   disabled?: boolean
-  /** The heading of a section. */
+  /** Renders a section heading instead of an entry. */
   header?: boolean
-  /** Stands last, after a line. */
+  /** Place it last. It has a line above it. */
   isDestructive?: boolean
-  /** For an entry that leads to a menu of its own: whether that is there. */
+  /** For an entry that opens a submenu: whether the submenu is open. */
   isOpen?: boolean | undefined
   clickData?: string | undefined
   className?: string

@@ -12,7 +12,7 @@ export const DropdownStyles = {
 export const DropdownItemStyles = {
   clickable: styles.clickable,
   disabled: styles.textDisabled,
-  /** Stands last, after a line. */
+  /** For the last entry, with a line above it. */
   destructive: styles.destructive,
   width150: styles.width150,
 }

@@ -13,7 +13,7 @@ import styles from './dropdown-menu.module.css'
 export { DropdownItem } from './dropdown-menu-item.tsx'
 export { DropdownItemStyles, DropdownStyles, DropdownToggleStyles } from './dropdown-menu-styles.ts'
 
-/** Sets the open state, or flips it when it is not told. */
+/** Sets the open state, or toggles it without an argument. */
 type Toggle = (isOpen?: boolean) => void
 
 export interface MenuState {
@@ -26,14 +26,14 @@ interface MenuStateWithAction extends MenuState {
 }
 
 interface DropdownMenuProps {
-  /** Without them the menu cannot open. */
+  /** Without items, the menu cannot open. */
   items?: ReactNode | ((state: MenuState) => ReactNode)
   customToggle?(state: MenuStateWithAction): ReactNode
-  /** Hears of clicks outside and decides; without it, any click closes the menu. */
+  /** Called on clicks outside the menu, and decides whether it closes. Without it, every click closes the menu. */
   onClickOutside?(state: MenuState): void
   /**
-   * These three once kept the panel inside what would have cut it off. It lies over the page now and turns by
-   * itself where the window ends, so they say nothing any more.
+   * These three have no effect any more. They kept the menu from being clipped, but now it is above the page and flips
+   * at the edge of the window by itself.
    */
   enabledAutoPosition?: boolean
   scrollAreaWidth?: number
@@ -42,7 +42,7 @@ interface DropdownMenuProps {
   onMouseEnter?(state: MenuStateWithAction): void
   onMouseLeave?(state: MenuStateWithAction): void
   clickData?: string
-  /** These two are for the panel. */
+  /** For the menu panel, like `dropdownClassName`. */
   style?: CSSProperties
   dropdownClassName?: string
   className?: string
@@ -59,7 +59,7 @@ export function DropdownMenu(props: DropdownMenuProps) {
   }
   const state = { open, toggle, actionDisabled }
 
-  // A menu that lost its items stays closed when they return.
+  // When its items disappear, the menu closes, and stays closed when they return.
   if (wantsOpen && !hasItems) setWantsOpen(false)
 
   const { whole, panel, handleKey } = useMenu({
@@ -108,7 +108,7 @@ function ActionButton({
       aria-label="Actions"
       aria-haspopup="menu"
       aria-expanded={open}
-      // Screens find an open toggle by the first of its classes.
+      // `active` must be the first class: screens look for it there.
       className={clsx(open && styles.active, styles.actionButton, 'iconButton')}
       disabled={!hasItems || actionDisabled}
       onClick={() => toggle()}
@@ -125,7 +125,7 @@ interface DropdownMenuWithItemsToggleProps {
   className?: string
 }
 
-/** A menu whose entries close it themselves. */
+/** A menu whose entries have to close it themselves. */
 export const DropdownMenuWithItemsToggle = (props: DropdownMenuWithItemsToggleProps) => (
   <DropdownMenu {...props} />
 )

@@ -1,4 +1,4 @@
-/** The dropdown of both kits. */
+/** Both kits use the same dropdown. */
 export {
   Dropdown,
   DropdownContent,

@@ -46,7 +46,7 @@ const ActionMenu = () => (
   />
 )
 
-/** Before the dropdowns above listen for clicks elsewhere, which would close them. */
+/** Runs before the dropdowns above listen for clicks elsewhere: this click would close them. */
 function openMenu(box: HTMLElement | null) {
   if (!box || box.dataset.opened) return
   box.dataset.opened = 'yes'

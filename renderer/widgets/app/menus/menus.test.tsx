@@ -19,7 +19,7 @@ const kits = [
   ['app', Dropdown, AppItem],
 ] as const
 
-test.each(kits)('a dropdown of the %s kit opens, chooses and closes', (_, Kind, Item) => {
+test.each(kits)('a dropdown of the %s kit opens, reports the choice and closes', (_, Kind, Item) => {
   const Owner = () => {
     const [isOpen, setIsOpen] = useState(false)
     const [chosen, setChosen] = useState('None')
@@ -66,7 +66,7 @@ test.each(kits)('a dropdown of the %s kit opens, chooses and closes', (_, Kind, 
   expect(isOpen()).toBe(false)
 })
 
-test.each(kits)('a locked dropdown of the %s kit never shows its menu', (_, Kind) => {
+test.each(kits)('a disabled dropdown of the %s kit never shows its menu', (_, Kind) => {
   const toggle = vi.fn()
   const { rerender } = render(<Kind isOpen disabled toggle={toggle} dropdownContent={<p>menu</p>} />)
   expect(findAll('p')).toHaveLength(0)
@@ -77,7 +77,7 @@ test.each(kits)('a locked dropdown of the %s kit never shows its menu', (_, Kind
   expect(findAll('.dropdownMark')).toHaveLength(0)
 })
 
-test('the wheel closes a layered menu when it turns elsewhere, and never one in place', () => {
+test('the mouse wheel closes a menu in a portal when it turns elsewhere, but never an inline menu', () => {
   const toggle = vi.fn()
   const { rerender } = render(<CoreDropdown isOpen toggle={toggle} dropdownContent={<p>menu</p>} />)
   const turnWheel = (element: Element) =>
@@ -90,7 +90,7 @@ test('the wheel closes a layered menu when it turns elsewhere, and never one in 
   expect(toggle).toHaveBeenCalledOnce()
 })
 
-test('an action menu opens only with items, and any click closes it after the entry has run', () => {
+test("an action menu opens only with items, and any click closes it after the entry's handler", () => {
   const onClick = vi.fn()
   const items = (
     <>
@@ -119,7 +119,7 @@ test('an action menu opens only with items, and any click closes it after the en
   expect(isOpen()).toBe(false)
 })
 
-test('with a handler of its own, an action menu leaves clicks outside to it', () => {
+test('an action menu with its own handler for outside clicks stays open until that closes it', () => {
   render(
     <DropdownMenuWithItemsToggle
       onClickOutside={({ toggle }) => toggle(false)}
@@ -147,7 +147,7 @@ function renderSearchable(props = {}) {
 
 const rest = () => act(() => void vi.advanceTimersByTime(700))
 
-test('a searchable dropdown searches from three characters on, once typing rests', () => {
+test('a searchable dropdown searches for three characters or more, once the member stops typing', () => {
   const { field, onSearch, onSelectValue, options } = renderSearchable()
   type(field, 'ha')
   rest()
@@ -163,7 +163,7 @@ test('a searchable dropdown searches from three characters on, once typing rests
   expect(onSelectValue).toHaveBeenLastCalledWith(null)
 })
 
-test('a searchable dropdown forgets what was typed once it is cleared', () => {
+test('clearing a searchable dropdown cancels the search', () => {
   const { field, onSearch, onSelectValue } = renderSearchable()
   type(field, 'harb')
   click(find('[title=Clear]'))
@@ -172,7 +172,7 @@ test('a searchable dropdown forgets what was typed once it is cleared', () => {
   expect(findAll('.searchableList')).toEqual([])
 })
 
-test('a searchable dropdown says when it found nothing', () => {
+test('a searchable dropdown reports when nothing was found', () => {
   const { field } = renderSearchable({ options: [] })
   type(field, 'xyz')
   press(field, 'Enter')

@@ -20,7 +20,7 @@ interface AlertProps {
   className?: string
   icon?: ReactNode
   children?: ReactNode
-  /** Without it there is no close button. */
+  /** Without it, there is no close button. */
   onClose?(): void
 }
 

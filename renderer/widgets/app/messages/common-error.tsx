@@ -6,7 +6,7 @@ import { getCommonErrorTitle, getFailureKind, messageKeys } from '../../corelib/
 export { getCommonErrorTitle }
 export { getIAMErrorTranslation } from '../../corelib/messages/common-error.tsx'
 
-/** A plain string, unlike the core kit's. It is empty when the reply could not be read. */
+/** Returns a plain string, unlike the core kit's function. Empty for a reply that could not be decoded. */
 export function getCommonFetchErrorMessage(error: unknown, label = ''): string {
   const kind = getFailureKind(error)
   if (kind === 'decode') return t('common.decodeResponseFailedMessage')
@@ -19,6 +19,6 @@ const withoutTags = (text: string) => text.replaceAll(/<[^>]*>/g, '')
 export function CommonError({ error, label, ...props }: CommonErrorProps) {
   const title = getCommonErrorTitle(error)
   const message = getCommonFetchErrorMessage(error, label)
-  // One line has no title, which otherwise says it all.
+  // With `onlyMessage` no title is shown, so the title's text replaces an empty message.
   return <FailureNotice {...props} title={title} message={message || (props.onlyMessage && title)} />
 }

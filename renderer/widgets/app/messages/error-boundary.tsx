@@ -12,12 +12,12 @@ import { Spinner } from '../waiting/spinner.tsx'
 interface ErrorBoundaryProps {
   onError?(failure: { error: unknown; info: ErrorInfo }): void
   isLoading?: boolean
-  /** For the title bar. */
+  /** Shown in the title bar. */
   version?: string
   children?: ReactNode
 }
 
-/** The last resort of a page that cannot be drawn. Only loading the page afresh leads out of it. */
+/** Replaces a page that fails to render. Members can only reload it. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasError: boolean }> {
   override state = { hasError: false }
 

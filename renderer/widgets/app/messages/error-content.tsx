@@ -4,7 +4,7 @@ import { Button } from '../../corelib/button.tsx'
 import { Notice } from '../../screen/notice.tsx'
 import styles from './error-content.module.css'
 
-/** Fills its page, with its content in the middle. */
+/** Fills the page and centres its content. */
 export const ErrorContentShell = ({ children }: { children?: ReactNode }) => (
   <div className={styles.container}>{children}</div>
 )
@@ -14,7 +14,7 @@ interface ErrorContentProps {
   errorImage?: ReactNode
   errorTitle: ReactNode
   errorMessage?: ReactNode
-  /** Without it there is no button. */
+  /** Without it, there is no button. */
   onRefresh?(event: MouseEvent): void
 }
 
@@ -37,7 +37,7 @@ export const ErrorContent = (props: ErrorContentProps) => (
 
 type ErrorNoDataProps = Pick<ErrorContentProps, 'errorImage' | 'errorTitle' | 'errorMessage'>
 
-/** As high as its content, for one section of a page. */
+/** Only as high as its content, for a section of a page. */
 export const ErrorNoDataSection = ({ errorImage, errorTitle, errorMessage }: ErrorNoDataProps) => (
   <Notice picture={errorImage} title={errorTitle} message={errorMessage} />
 )

@@ -40,7 +40,7 @@ test.each<[error: unknown, title: string, message: string | RegExp]>([
   [refusal(600), ...unknown],
   [new Error('boom'), ...unknown],
   [null, ...unknown],
-])('both kits tell failure %#', (error, title, message) => {
+])('both kits show a title and message for failure %#', (error, title, message) => {
   render([
     <CoreError key="core" error={error} label="<b>Log</b>" />,
     <CommonError key="app" error={error} label="<b>Log</b>" />,
@@ -55,7 +55,7 @@ test.each<[error: unknown, title: string, message: string | RegExp]>([
   }
 })
 
-test('a reply that cannot be read has a message only in the core kit', () => {
+test('a reply that cannot be decoded has a message only in the core kit', () => {
   const error = FetchErrorDecode.make({})
   render([<CoreError key="core" error={error} />, <CommonError key="app" error={error} />])
   expect(findAll('[role=alert]').map(({ textContent }) => textContent)).toEqual([
@@ -66,7 +66,7 @@ test('a reply that cannot be read has a message only in the core kit', () => {
   expect(container.textContent).toBe('Failed to decode response')
 })
 
-test('the one-line form has neither picture nor title', () => {
+test('the one-line form has neither icon nor title', () => {
   const { container } = render(
     <CommonError error={refusal(403)} onlyMessage handler={<a href="#r">Retry</a>} />,
   )
@@ -74,7 +74,7 @@ test('the one-line form has neither picture nor title', () => {
   expect(findAll('[role=img]')).toEqual([])
 })
 
-test('sign-in failures are told by the backend’s own code', () => {
+test("sign-in failures have a text for the backend's error code", () => {
   const known = refusal(400, JSON.stringify({ errorCode: 10130, errorMessage: '' }))
   const other = refusal(400, JSON.stringify({ errorCode: 1, errorMessage: '' }))
   expect(getIAMErrorTranslation(known)).toBeTruthy()
@@ -85,7 +85,7 @@ test('sign-in failures are told by the backend’s own code', () => {
 
 const textOf = (node: ReactNode) => render(node).container.innerHTML
 
-test('test-result files say what is wrong with them', () => {
+test('an invalid test-result file gets an error message', () => {
   const [title, subtitle] = getParseFileErrorMessage(EmptyBodyTestResultError.make(''))!
   expect(title).toBe('Invalid Body Content')
   expect(textOf(subtitle)).toBe(
@@ -94,7 +94,7 @@ test('test-result files say what is wrong with them', () => {
   expect(getParseFileErrorMessage(ParseFooterTestResultError.make(''))).toBeUndefined()
 })
 
-test('a warning flag explains an unreadable file', () => {
+test('a warning icon explains what is wrong with a file', () => {
   expect(getParseErrorMessageTooltip(null)).toBeNull()
   const flags = [ParseHeaderTestResultError, TestResultEmptyError].map(({ make }) =>
     getParseErrorMessageTooltip(make('')),
@@ -111,7 +111,7 @@ test('a warning flag explains an unreadable file', () => {
   ])
 })
 
-test('an error body has a button and a message only when they are given', () => {
+test('an error content shows its button and message only when they are given', () => {
   const { container } = render(<ErrorContent errorTitle="Gone" />)
   expect(container.querySelector('button, p')).toBeNull()
 })
@@ -120,7 +120,7 @@ const Broken = (): ReactNode => {
   throw new Error('cannot draw')
 }
 
-test('a page that cannot be drawn is told, logged and left only by a reload', () => {
+test('an error boundary logs the error and lets the member reload the page', () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const invoke = vi.fn(() => Promise.resolve(null))
   const sent = installPageShell({ invoke })
@@ -146,7 +146,7 @@ test('a page that cannot be drawn is told, logged and left only by a reload', ()
   vi.restoreAllMocks()
 })
 
-test('a feature that is off leads elsewhere, and nothing shows before that is known', () => {
+test('a disabled feature redirects, and nothing is shown before the flags have loaded', () => {
   const Place = () => <output>{useLocation().pathname}</output>
   const page = (props: object) => (
     <MemoryRouter key={JSON.stringify(props)} initialEntries={['/hitches']}>

@@ -14,7 +14,7 @@ afterEach(() => void vi.useRealTimers())
 const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 const closeIcon = () => find('button[title=Close]')
 
-test('a notification leaves by itself, by default after ten seconds', () => {
+test('a notification disappears by itself, after ten seconds by default', () => {
   const { container } = render(
     <>
       <Notification type={NotificationType.success} message="usual" />
@@ -37,7 +37,7 @@ test('a notification leaves by itself, by default after ten seconds', () => {
   expect(findAll('button')).toEqual([])
 })
 
-test('an owner is told once, and only by the settings of the first showing', () => {
+test('the owner is notified once, with the callback and timeout of the first render', () => {
   const [first, later] = [vi.fn(), vi.fn()]
   const bar = (onDismiss: () => void, timeOut: number) => (
     <Notification type={NotificationType.warning} message="" onDismiss={onDismiss} timeOut={timeOut} />
@@ -70,14 +70,14 @@ test.each([
   [59, '59 minute(s)'],
   [60, '1 hour(s)'],
   [90, '1 hour(s)'],
-])('%i minutes of maintenance read "%s"', (minutes, text) => {
+])('%i minutes of maintenance are shown as "%s"', (minutes, text) => {
   const { container } = render(<MaintenanceBanner date="14 Jan" minutes={minutes} />)
   expect(container.textContent).toContain(
     `maintenance on 14 Jan, with an expected downtime of up to ${text}.`,
   )
 })
 
-test('a banner has a button only when it leads somewhere', () => {
+test('a banner has a button only when it has a link', () => {
   const onClickLink = vi.fn()
   const { rerender } = render(<PostReleaseBanner date="<1>today</1>" />)
   expect(find('.banner').textContent).toBe('New update for Kelvo is released on <1>today</1>.')
@@ -87,7 +87,7 @@ test('a banner has a button only when it leads somewhere', () => {
   expect(onClickLink).toHaveBeenCalledExactlyOnceWith()
 })
 
-test('the host knows the box of its banner while there is one', () => {
+test('the host gets a ref to the banner while it is mounted', () => {
   const setCustomRef = vi.fn()
   const { unmount } = render(
     <SingleBanner bannerType="incident" onRemoveBanner={() => {}} setCustomRef={setCustomRef} />,
@@ -97,7 +97,7 @@ test('the host knows the box of its banner while there is one', () => {
   expect(setCustomRef).toHaveBeenLastCalledWith(null)
 })
 
-test('several banners take turns and leave together', () => {
+test('several banners take turns and are closed together', () => {
   const onRemoveBanner = vi.fn()
   render(
     <MultipleBanner onRemoveBanner={onRemoveBanner}>
@@ -117,7 +117,7 @@ test('several banners take turns and leave together', () => {
   expect(onRemoveBanner).toHaveBeenCalledOnce()
 })
 
-test('the what’s-new link explains itself when it has no text', () => {
+test("the what's-new link has a tooltip when its text is hidden", () => {
   const { container, rerender } = render(<WhatsNewRedirectButton />)
   hover(find('[data-for=whatsNewTooltip]'))
   advance(400)
@@ -131,7 +131,7 @@ test('the what’s-new link explains itself when it has no text', () => {
   expect(find('[role=tooltip]').textContent).toBe("What's New")
 })
 
-test('an alert closes only through its owner, and is blue unless told otherwise', () => {
+test('an alert is closed only by its owner, and is blue by default', () => {
   const onClose = vi.fn()
   const shown = (node: ReactNode) => render(node).container
   expect(shown(<Alert>text</Alert>).querySelector('button')).toBeNull()

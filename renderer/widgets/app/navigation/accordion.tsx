@@ -18,7 +18,7 @@ const Shell = ({ children, className, style }: ShellProps) => (
 
 interface ItemProps {
   open: boolean
-  /** Without it there is nothing to open by hand. */
+  /** Without it, members cannot open or close the item. */
   onClick?(): void
   header: ReactNode
   body: ReactNode
@@ -62,5 +62,5 @@ function Item(props: ItemProps) {
   )
 }
 
-/** Items that open over one another. The owner holds which of them are open. */
+/** A stack of items that can be opened. The owner decides which ones are open. */
 export const Accordion = { Shell, Item }

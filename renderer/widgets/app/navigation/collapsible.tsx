@@ -12,7 +12,7 @@ interface PartProps {
 
 interface CollapsibleProps {
   active: boolean
-  /** A click anywhere in the block, as on one choice among several. */
+  /** Called on a click anywhere in the block, which is one of several choices. */
   onClick?(): void
   header: ReactNode
   content: ReactNode

@@ -9,7 +9,7 @@ export const NavigationMenuItemShell = ({ children }: { children?: ReactNode }) 
   <nav className={styles.shell}>{children}</nav>
 )
 
-/** Marked while the page's address matches its route. */
+/** Highlighted while the page's address matches its route. */
 export const NavigationMenuItem = ({ to, textItem }: { to: string; textItem: ReactNode }) => (
   <NavLink
     to={to}

@@ -58,7 +58,7 @@ function renderTabs(props: Partial<Parameters<typeof Tabs>[0]>, info = makeTourA
   }
 }
 
-test('a chosen tab is told, kept and found again', () => {
+test('the selected tab is reported, stored and restored', () => {
   const onTabActive = vi.fn()
   const options = { onTabActive, localStorageKey: 'notification-active-tab' }
   const { shown, active } = renderTabs(options)
@@ -70,7 +70,7 @@ test('a chosen tab is told, kept and found again', () => {
   expect(renderTabs(options).container.textContent).toContain('second')
 })
 
-test('a kept tab that is gone shows nothing, and a hidden first one its content', () => {
+test('a stored tab that no longer exists shows no content, and a hidden first tab shows its own', () => {
   localStorage.setItem('key', 'gone')
   const { shown, active, container } = renderTabs({ localStorageKey: 'key' })
   expect([shown(), active()]).toEqual(['', []])
@@ -83,14 +83,14 @@ test('a kept tab that is gone shows nothing, and a hidden first one its content'
   expect(findAll('[role=tab]')).toHaveLength(1)
 })
 
-test('a chosen tab that is hidden since gives way to the first one', () => {
+test('when the selected tab becomes hidden, the first one is shown', () => {
   const { shown, active, change } = renderTabs({})
   click(find('[role=tab]', 'B'))
   change({ tabs: tabs.map((tab) => ({ ...tab, isHideTab: tab.id === 'b' })) })
   expect([shown(), active()]).toEqual(['first', ['A']])
 })
 
-test('the tour points at the tabs, which rest meanwhile', () => {
+test('the tour highlights the tabs and disables them', () => {
   const info = makeTourAlone()
   const { container } = renderTabs({}, info)
   const tabSet = container.firstElementChild!
@@ -103,7 +103,7 @@ test('the tour points at the tabs, which rest meanwhile', () => {
   expect(tabSet.className).not.toContain('highlightElement')
 })
 
-test('a tab link of the core kit tells its id, and a hidden pane stays in the page', () => {
+test('a tab link of the core kit reports its id, and a hidden pane stays mounted', () => {
   const changeTab = vi.fn()
   render(
     <>
@@ -121,13 +121,13 @@ test.each([
   [0, ['1', '2', '3'], 'A'],
   [1, ['', '2', '3'], 'B'],
   [3, ['', '', ''], undefined],
-])('at step %i the markers are %o', (activeItem, markers, now) => {
+])('at step %i, the markers are %o', (activeItem, markers, now) => {
   render(<Stepper items={['A', 'B', 'C']} activeItem={activeItem} />)
   expect(findAll('[class*=marker]').map(({ textContent }) => textContent)).toEqual(markers)
   expect(findAll('[aria-current=step]')[0]?.lastChild?.textContent).toBe(now)
 })
 
-test('an accordion item opens only where it can', () => {
+test('an accordion item can be opened only with an onClick handler', () => {
   const onClick = vi.fn()
   const { container } = render(
     <Accordion.Shell>
@@ -154,14 +154,14 @@ function Choices() {
   ))
 }
 
-test('a collapsible block shows its content while it is active, and takes clicks and keys', () => {
+test('a collapsible block shows its content while it is active, and reacts to clicks and keys', () => {
   const { container } = render(<Choices />)
   expect(container.textContent).toBe('newnew contentold')
   press(find('[role=button]', 'old'), 'Enter')
   expect(container.textContent).toBe('newoldold content')
 })
 
-test('an entry that cannot be chosen says why', () => {
+test('a disabled entry explains why it cannot be selected', () => {
   const onClick = vi.fn()
   const { rerender } = render(<SubSidebarItem title="harbour" status="released" onClick={onClick} />)
   click(find('.subSidebarItem'))
@@ -174,7 +174,7 @@ test('an entry that cannot be chosen says why', () => {
   expect(onClick).toHaveBeenCalledOnce()
 })
 
-test('a menu item is marked while the page is below its route', () => {
+test('a menu item is highlighted while the page is at or below its route', () => {
   render(
     inRouter(
       <>
@@ -188,7 +188,7 @@ test('a menu item is marked while the page is below its route', () => {
   expect(place()).toBe('/dashboard')
 })
 
-test('a title has its path above it only when there is one', () => {
+test('a page title shows breadcrumbs only when there are some', () => {
   const { rerender } = render(inRouter(<PageTitle title="Crash" breadcrumbs={[]} />))
   expect([find('h1').textContent, findAll('nav').length]).toEqual(['Crash', 0])
   const breadcrumbs = ['/a', '/b', '/c'].map((to) => ({ to, label: to }))
@@ -196,7 +196,7 @@ test('a title has its path above it only when there is one', () => {
   expect(findAll('nav .chevronIcon')).toHaveLength(2)
 })
 
-test('a breadcrumb ends in a separator, and its menu closes at a choice or elsewhere', () => {
+test('a breadcrumb ends in a separator, and its menu closes on a choice or an outside click', () => {
   render(
     inRouter(
       <Breadcrumb>

@@ -6,11 +6,11 @@ import { useSidewaysRow } from '../../corelib/navigation/use-sideways-row.ts'
 import styles from './stepper.module.css'
 
 interface StepperProps {
-  /** The steps' labels. */
+  /** The labels of the steps. */
   items: readonly string[]
-  /** Counted from 0. At the number of items, every step is done. */
+  /** Counted from 0. Equal to the number of items when all steps are done. */
   activeItem: number
-  /** Of the tooltips that explain the steps. The screen has them beside the stepper. */
+  /** Ids of the tooltips that explain the steps. The screen renders those tooltips itself. */
   tooltipIds?: readonly string[]
 }
 

@@ -15,10 +15,10 @@ export interface TabRecord {
   title: ReactNode
   icon?: ReactNode
   content: ReactNode
-  /** Leaves the tab out of the menu; its content can still be shown. */
+  /** Hides the tab in the menu. Its content can still be shown. */
   isHideTab?: boolean
   isDisabled?: boolean
-  /** Such as why it is disabled. */
+  /** For example why the tab is disabled. */
   tooltip?: ReactNode
   loading?: boolean
   gaClickData?: string
@@ -26,12 +26,12 @@ export interface TabRecord {
 
 interface TabsProps {
   tabs: readonly TabRecord[]
-  /** "blue" is for tabs in a panel. */
+  /** Use "blue" for tabs in a panel. */
   activeColor?: string
   tabMenucontainerClassName?: string
   tabContentContainerClassName?: string
   onTabActive?(id: string): void
-  /** Where the chosen tab outlives the page. */
+  /** Stores the selected tab under this key of local storage. */
   localStorageKey?: string
   className?: string
 }
@@ -40,9 +40,9 @@ export function Tabs(props: TabsProps) {
   const { tabs, activeColor = '', onTabActive, localStorageKey, className } = props
   const [firstId] = useState(() => (localStorageKey && keptTextHere(localStorageKey).get()) || tabs[0]?.id)
   const [chosenId, setChosenId] = useState<string | null>(null)
-  // What the member has chosen may be hidden since.
+  // The selected tab may have been hidden since.
   const activeId = tabs.find(({ id, isHideTab }) => id === chosenId && !isHideTab)?.id ?? firstId
-  // They hold the tracks of a channel.
+  // These tabs contain the tracks of a channel.
   const spot = useTourSpot<HTMLDivElement>(ONBOARDING_TOUR_STEPS.TRACKS)
 
   function activate(id: string) {

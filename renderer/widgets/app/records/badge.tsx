@@ -11,7 +11,7 @@ export type BadgeType = NameOf<typeof BadgeType>
 export const BadgeSize = Enum('sm', 'xs')
 export type BadgeSize = NameOf<typeof BadgeSize>
 
-/** One colour for each badge, and `normalCase` where the text keeps its own case. */
+/** Each badge has one of the colours. `normalCase` keeps the text's own case. */
 export const BadgeStyles = {
   base: styles.base,
   green: styles.green,
@@ -32,9 +32,9 @@ const looks: Record<BadgeType, string> = {
 
 interface BadgeProps {
   label?: ReactNode
-  /** The same as `label`. */
+  /** An alternative to `label`. */
   children?: ReactNode
-  /** Without it the colour comes from a class of `BadgeStyles`. */
+  /** Without it, a class of `BadgeStyles` sets the colour. */
   type?: BadgeType
   size?: BadgeSize
   className?: string

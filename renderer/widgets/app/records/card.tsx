@@ -7,7 +7,7 @@ import { LineDivider } from './line-divider.tsx'
 interface CardProps {
   className?: string
   header?: ReactNode
-  /** A plain heading, where there is no header. */
+  /** A plain heading, for a card without a `header`. */
   headerTitle?: string
   body?: ReactNode
   footer?: ReactNode

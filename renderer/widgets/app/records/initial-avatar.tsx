@@ -20,13 +20,13 @@ const drawColour = () => colours[Math.floor(Math.random() * colours.length)]
 interface InitialAvatarProps {
   className?: string
   name?: string
-  /** Shows only the first letter, as a capital. */
+  /** Shows only the first letter, in upper case. */
   concatName?: boolean
   size?: 'sm' | 'md' | 'lg'
   /** Round for people, square for studios. */
   isCircle?: boolean
   isRandomColor?: boolean
-  /** A picture instead of letters. */
+  /** An image instead of letters. */
   avatar?: ReactNode
   onClick?(): void
 }

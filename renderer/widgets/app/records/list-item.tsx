@@ -7,7 +7,7 @@ import { InitialAvatar } from './initial-avatar.tsx'
 import styles from './list-item.module.css'
 
 interface ListItemProps {
-  /** Shown whole in a square, unless there is an avatar. */
+  /** Shown unabridged in a square, if there is no avatar. */
   avatarName?: string
   avatar?: ReactNode
   title: ReactNode
@@ -17,7 +17,7 @@ interface ListItemProps {
   onClick?(): void
 }
 
-/** Stands in an `ItemList`, or alone. */
+/** For use in an `ItemList`, or alone. */
 export function ListItem(props: ListItemProps) {
   const { avatarName, avatar, title, subtitle, rightComponent, className, onClick } = props
   const asButton = onClick && {

@@ -20,11 +20,11 @@ test.each([
   [{ name: 'TQ', concatName: false }, 'TQ'],
   [{ name: '' }, ''],
   [{ name: 'tamsin', avatar: <i>picture</i> }, 'picture'],
-])('an avatar of %o shows "%s"', (props, text) => {
+])('an avatar with %o shows "%s"', (props, text) => {
   expect(render(<InitialAvatar {...props} />).container.textContent).toBe(text)
 })
 
-test('a row shows a subtitle of 0, but no empty one, and takes clicks and keys', () => {
+test('a row shows a subtitle of 0 but no empty one, and reacts to clicks and keys', () => {
   const onClick = vi.fn()
   const { container, rerender } = render(<ListItem title="Arguments" subtitle={0} onClick={onClick} />)
   expect(container.textContent).toBe('Arguments0')
@@ -36,7 +36,7 @@ test('a row shows a subtitle of 0, but no empty one, and takes clicks and keys',
   expect(container.textContent).toBe('TQTamsin')
 })
 
-test('a card divides only the parts that it has', () => {
+test('a card has dividers only between the parts that it has', () => {
   const dividers = (card: ReactNode) => render(card).container.querySelectorAll('[role=separator]').length
   expect([
     dividers(<Card body="b" />),
@@ -55,7 +55,7 @@ test.each([
   ['device-7', '/games/g1/user-insights/troubled-users/device-7'],
   ['platform-7', '/games/g1/user-insights/troubled-users/platform-7'],
   ['3f2a', '/games/g1/user-crash/3f2a'],
-])('the affected user "%s" leads to %s', (userId, path) => {
+])('the affected user "%s" links to %s', (userId, path) => {
   vi.spyOn(DesktopChecker, 'isDesktopApp').mockReturnValue(true)
   render(
     <WithBackend>
@@ -70,7 +70,7 @@ test.each([
   ])
 })
 
-test('without an id there is no link, and inside the page no new window', () => {
+test('an affected user without an id has no link, and an internal link opens no new window', () => {
   const { container } = render(
     <MemoryRouter>
       <AffectedUserLink computerName="PC" gameId="g1" />
@@ -83,7 +83,7 @@ test('without an id there is no link, and inside the page no new window', () => 
   ])
 })
 
-test('a group can be deleted by administrators only', () => {
+test('only administrators can delete a group', () => {
   const deleteAction = vi.fn()
   const { rerender } = render(<groups.ChannelGroupItem title="QA" deleteAction={deleteAction} />)
   expect(findAll('button')).toEqual([])
@@ -92,7 +92,7 @@ test('a group can be deleted by administrators only', () => {
   expect(deleteAction).toHaveBeenCalledOnce()
 })
 
-test('the deletion of a group names it', () => {
+test("the question before a group's deletion contains its name", () => {
   const onDelete = vi.fn()
   render(
     <groups.ChannelGroupDeleteConfirmation
@@ -109,7 +109,7 @@ test('the deletion of a group names it', () => {
   expect(onDelete).toHaveBeenCalledOnce()
 })
 
-test('a group’s name counts against 65', () => {
+test('the name of a group is limited to 65 characters', () => {
   const Name = () => {
     const [name, setName] = useState('x'.repeat(65))
     return (
@@ -127,7 +127,7 @@ test('a group’s name counts against 65', () => {
   expect(container.textContent).toBe('Name*2 / 65Taken')
 })
 
-test('a search is submitted by Enter, unless the bar is disabled', () => {
+test('Enter submits a search, unless the bar is disabled', () => {
   const onSubmit = vi.fn()
   const bar = (disabled: boolean) => (
     <groups.SearchBar value="a" onChange={() => {}} onSubmit={onSubmit} disabled={disabled} />
@@ -144,7 +144,7 @@ test('a search is submitted by Enter, unless the bar is disabled', () => {
   expect(onSubmit).toHaveBeenCalledOnce()
 })
 
-test('small pieces', () => {
+test('the small parts render their props', () => {
   const onClick = vi.fn()
   const text = (node: ReactNode) => render(node).container.textContent
   expect([

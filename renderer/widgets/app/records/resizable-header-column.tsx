@@ -4,7 +4,7 @@ import type { CSSProperties, ReactNode } from 'react'
 
 import styles from './resizable-header-column.module.css'
 
-/** Widths of columns in percent of their table. */
+/** Column widths in percent of the table's width. */
 export const HeaderWidthPercentage = {
   width3: 3,
   width5: 5,
@@ -22,7 +22,7 @@ export const HeaderWidthPercentage = {
 const PIXELS_PER_PERCENT = 8
 
 interface ResizableHeaderColumnProps {
-  /** All three in percent. */
+  /** In percent, like `minWidth` and `maxWidth`. */
   width?: number
   minWidth?: number
   maxWidth?: number
@@ -36,7 +36,7 @@ interface Drag {
   width: number
 }
 
-/** Keeps its width only as long as the table shows. */
+/** The width is lost when the table unmounts. */
 export function ResizableHeaderColumn(props: ResizableHeaderColumnProps) {
   const { width: initialWidth = HeaderWidthPercentage.width20, minWidth = 10, maxWidth = 60 } = props
   const [width, setWidth] = useState<number>(initialWidth)

@@ -25,14 +25,14 @@ import type { ReactNode } from 'react'
 import styles from './sortable-list.module.css'
 
 interface SortableListProps<Item extends { id: UniqueIdentifier }> {
-  /** In the order that shows: the list keeps none of its own. */
+  /** In the displayed order. The list itself stores no order, so update them in `onChange`. */
   items: readonly Item[]
   onChange(items: Item[]): void
-  /** Normally a `SortableList.Item` with a `SortableList.DragHandle` in it. */
+  /** Usually returns a `SortableList.Item` that contains a `SortableList.DragHandle`. */
   renderItem(item: Item): ReactNode
 }
 
-/** A row of tags that the member puts in order, with the pointer or with the arrow keys. */
+/** A row of tags that members reorder with the pointer or the arrow keys. */
 export function SortableList<Item extends { id: UniqueIdentifier }>(props: SortableListProps<Item>) {
   const { items, onChange, renderItem } = props
   const [draggedId, setDraggedId] = useState<UniqueIdentifier | null>(null)
@@ -77,7 +77,7 @@ const dropAnimation = {
   sideEffects: defaultDropAnimationSideEffects({ styles: { active: { opacity: '0.4' } } }),
 }
 
-/** What follows the pointer during a drag. */
+/** The copy of the item that follows the pointer during a drag. */
 export const SortableOverlay = ({ children }: { children?: ReactNode }) => (
   <DragOverlay dropAnimation={dropAnimation}>{children}</DragOverlay>
 )
@@ -114,7 +114,7 @@ export function SortableItem({ id, children, className }: SortableItemProps) {
 
 const dots = [1, 4].flatMap((x) => [1, 4, 7].map((y) => <circle key={`${x} ${y}`} cx={x} cy={y} r="1" />))
 
-/** The item that holds it can be dragged by it alone. It takes its name from the item's words. */
+/** When an item contains a handle, only the handle drags it. Its title is taken from the item's text. */
 export function DragHandle() {
   const { attributes, listeners, setActivatorNodeRef } = use(HandleContext)
   const handle = useRef<HTMLButtonElement>(null)

@@ -19,7 +19,7 @@ import styles from './select.module.css'
 interface SearchOption {
   value: string
   label: string
-  /** Draws the row in place of the label. */
+  /** Rendered instead of the label. */
   renderOption?: ReactNode
 }
 
@@ -29,7 +29,7 @@ interface SelectInputWithSearchProps {
   placeholder?: string
   onChange?(text: string): void
   onSelect?(option: { value: string; label: string }): void
-  /** The owner filters the options itself. */
+  /** Set it when the owner filters the options itself. */
   dynamicOptions?: boolean
   /** Keeps the chosen label in the field. */
   showSelectedValue?: boolean
@@ -43,7 +43,7 @@ interface SelectInputWithSearchProps {
   className?: string
 }
 
-/** A field that finds what the member types in a list below it. */
+/** A field that searches a list of options below it while the member types. */
 export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
   const {
     options,
@@ -68,14 +68,14 @@ export function SelectInputWithSearch(props: SelectInputWithSearchProps) {
     onPick: choose,
   })
 
-  /** Somebody who is typed but not yet taken keeps the dialog around the field open. */
+  /** With a text that was typed but not yet chosen, Enter must not submit the dialog around the field. */
   function keepEnter(event: KeyboardEvent) {
     const isTaken = text === '' || text === chosen?.label
     if (event.key === 'Enter' && !isTaken && !(picker.isOpen && picker.marked)) event.preventDefault()
   }
 
   const clearWithOwner = useEffectEvent(clear)
-  // Before anybody can type: what is typed into a field that has just appeared must stay.
+  // Runs before anything can be typed, or it would clear the first characters in a new field.
   useLayoutEffect(() => {
     if (value === '') clearWithOwner()
   }, [value])

@@ -1,4 +1,4 @@
-/** The select of both kits. */
+/** Both kits use the same select. */
 export {
   defaultSelectOptionValue,
   LoadMoreOption,

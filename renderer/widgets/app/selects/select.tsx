@@ -20,7 +20,7 @@ export const SelectionStyles = {
 interface SelectOption<Value> {
   value: Value
   label?: ReactNode
-  /** Draws the label, and knows whether the option is the chosen one. */
+  /** Renders the label. `isSelected` is true for the chosen option. */
   renderLabel?(isSelected: boolean): ReactNode
 }
 
@@ -28,11 +28,11 @@ interface SelectProps<Value> {
   options: readonly SelectOption<Value>[]
   value?: Value
   onChange?(value: Value): void
-  /** Drawn above the select. */
+  /** Shown above the select. */
   label?: ReactNode
-  /** What screen readers call it where no label is drawn. */
+  /** The name for screen readers, if there is no label. */
   name?: string
-  /** Drawn below it. */
+  /** Shown below the select. */
   errorSection?: ReactNode
   placeholder?: ReactNode
   disabled?: boolean
@@ -42,12 +42,12 @@ interface SelectProps<Value> {
   className?: string
   selectionClassName?: string
   selectionLabelClassName?: string
-  /** For the menu. */
+  /** For the menu panel. */
   dropdownClassName?: string
   arrowClassName?: string
 }
 
-/** A choice of one, built on the action menu. */
+/** A choice of one option, based on `DropdownMenu`. */
 export function Select<Value>(props: SelectProps<Value>) {
   const { options, value, onChange, placeholder, disabled = false, loading = false } = props
   const chosen = options.find((option) => option.value === value)

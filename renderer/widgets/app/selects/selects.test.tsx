@@ -20,7 +20,7 @@ const pressPointer = (element: Element) =>
 test.each([
   ['core', CoreSelectInput],
   ['app', SelectInput],
-])('a select of the %s kit reports the choice, and never "load more"', (_, Kind) => {
+])('a select of the %s kit reports the choice, but never "load more"', (_, Kind) => {
   const onChange = vi.fn()
   render(<Kind label="Platform" options={[...options, LoadMoreOption]} onChange={onChange} />)
   expect(field().labels?.[0]?.textContent).toBe('Platform')
@@ -32,7 +32,7 @@ test.each([
   expect(onChange.mock.calls.map(([option]) => option)).toEqual([options[1]])
 })
 
-test('a creatable select takes values that are not in the list', () => {
+test('a creatable select accepts values that are not in the list', () => {
   const onChange = vi.fn()
   render(<CoreSelectInput creatableSelect isMultiSelect options={options} onChange={onChange} />)
   type(field(), 'gamma')
@@ -40,7 +40,7 @@ test('a creatable select takes values that are not in the list', () => {
   expect(onChange.mock.calls[0]?.[0]).toMatchObject([{ value: 'gamma' }])
 })
 
-test('a select of its own keeps what was chosen, offers it no second time, and gives it back', () => {
+test('an uncontrolled select keeps the chosen options, hides them in the list, and can remove them again', () => {
   const onChange = vi.fn()
   render(<CoreSelectInput isMultiSelect options={options} onChange={onChange} />)
   for (const name of ['beta', 'Alpha']) {
@@ -59,7 +59,7 @@ test('a select of its own keeps what was chosen, offers it no second time, and g
   ])
 })
 
-test('what an owner keeps in words of its own is neither offered again nor as something new', () => {
+test('chosen values are not offered again, even when the owner passes new objects for them', () => {
   const onChange = vi.fn()
   const page = (chosen: string[]) => (
     <CoreSelectInput
@@ -81,7 +81,7 @@ test('what an owner keeps in words of its own is neither offered again nor as so
   expect(onChange.mock.calls).toEqual([[[], { action: 'clear' }]])
 })
 
-test('a list that is read page by page goes on at its end, also while it is searched', () => {
+test('a paged list loads more at its end, even during a search', () => {
   const [loadMore, onChange] = [vi.fn(), vi.fn()]
   render(
     <CoreSelectInput
@@ -100,7 +100,7 @@ test('a list that is read page by page goes on at its end, also while it is sear
   expect(onChange).not.toHaveBeenCalled()
 })
 
-test('clearing a select takes what was typed, too', () => {
+test('clearing a select also removes the typed text', () => {
   render(<CoreSelectInput isClearable options={options} />)
   type(field(), 'al')
   expect(rows()).toEqual(['Alpha'])
@@ -108,7 +108,7 @@ test('clearing a select takes what was typed, too', () => {
   expect(field().value).toBe('')
 })
 
-test('typing narrows a select, in groups too, and Enter takes the first row', () => {
+test('typing filters a select, even within groups, and Enter takes the first row', () => {
   const [onChange, onInputChange] = [vi.fn(), vi.fn()]
   const groups = [{ label: 'Greek', options }, generateOption('Latin', 'l')]
   render(<CoreSelectInput options={groups} onChange={onChange} onInputChange={onInputChange} />)
@@ -128,7 +128,7 @@ test('typing narrows a select, in groups too, and Enter takes the first row', ()
   expect(findAll('[role=listbox]')).toEqual([])
 })
 
-test('a select with search narrows its options and takes one at the press of the pointer', () => {
+test('a select with search filters its options, and chooses one when the pointer is pressed', () => {
   const [onSelect, onChange] = [vi.fn(), vi.fn()]
   render(<SelectInputWithSearch options={options} onSelect={onSelect} onChange={onChange} />)
   act(() => field().focus())
@@ -146,7 +146,7 @@ test('a select with search narrows its options and takes one at the press of the
   expect(onChange.mock.calls).toEqual([['A'], ['ph'], ['xyz']])
 })
 
-test('a select with search keeps what is typed as soon as it appears', async () => {
+test('a select with search keeps what is typed immediately after it appears', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   const place = document.body.appendChild(document.createElement('div'))
   const root = createRoot(place)
@@ -164,7 +164,7 @@ test('a select with search keeps what is typed as soon as it appears', async () 
   expect(field().value).toBe('Alpha')
 })
 
-test('Enter takes the row that was typed, and never sends the form before', () => {
+test('Enter chooses the typed row, and does not submit the form before that', () => {
   const [onSelect, onSend] = [vi.fn(), vi.fn()]
   const page = (names: string[]) => (
     <Dialog
@@ -189,7 +189,7 @@ test('Enter takes the row that was typed, and never sends the form before', () =
   expect(onSend).toHaveBeenCalledOnce()
 })
 
-test('Enter takes no row of an older search, and the one that was typed once it is there', () => {
+test('Enter ignores the rows of an older search, and chooses the typed row once it has loaded', () => {
   const [onChange, onSend] = [vi.fn(), vi.fn()]
   const page = (names: string[]) => (
     <Dialog
@@ -218,7 +218,7 @@ test('Enter takes no row of an older search, and the one that was typed once it 
 test.each([
   ['select', SelectInput],
   ['select with search', SelectInputWithSearch],
-])('Enter takes the row of the very name that was typed: %s', (_, Kind) => {
+])('Enter prefers the row with exactly the typed name: %s', (_, Kind) => {
   const onPick = vi.fn()
   const builds = ['harbor-4821-art', 'Harbor-4821'].map((label) => ({ label, value: label }))
   render(<Kind options={builds} {...{ [Kind === SelectInput ? 'onChange' : 'onSelect']: onPick }} />)
@@ -227,7 +227,7 @@ test.each([
   expect(onPick.mock.calls.map(([option]) => option.value)).toEqual(['Harbor-4821'])
 })
 
-test('an owner that filters itself gets its options as they are', () => {
+test('options are not filtered when the owner filters them itself', () => {
   const onClearInput = vi.fn()
   const props = { dynamicOptions: true, showSelectedValue: true, options, onClearInput }
   const { rerender } = render(<SelectInputWithSearch {...props} value="x" />)
@@ -242,7 +242,7 @@ test('an owner that filters itself gets its options as they are', () => {
   expect([field().value, onClearInput.mock.calls.length]).toEqual(['', 1])
 })
 
-test('a simple select shows its choice or its placeholder, and tells the value', () => {
+test('a simple select shows its choice or placeholder, and reports the value', () => {
   const onChange = vi.fn()
   const { rerender } = render(
     <Select name="Letter" options={options} value="gone" placeholder="Choose" onChange={onChange} />,

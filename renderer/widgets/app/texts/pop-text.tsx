@@ -24,7 +24,7 @@ interface StyleProps {
 }
 
 interface PopTextProps extends StyleProps {
-  /** The preview. */
+  /** Shown in the preview. */
   content: ReactNode
   fullContent?: ReactNode
   allStyleProps?: StyleProps
@@ -32,7 +32,7 @@ interface PopTextProps extends StyleProps {
   fullContentStyleProps?: StyleProps
 }
 
-/** One line of a content. What does not fit ends in "..." and opens at a click. */
+/** Shows one line of its content. When it does not fit, it ends in "…", and a click opens the whole content. */
 export function PopText(props: PopTextProps) {
   const { content, fullContent = content, className, style } = props
   const { allStyleProps, previewStyleProps, fullContentStyleProps } = props
@@ -86,7 +86,7 @@ export const OneLineText = ({ text }: { text: ReactNode }) => (
   <span className={styles.oneLineText}>{text}</span>
 )
 
-/** Measured again whenever the outer box or the content changes its size or something scrolls. */
+/** Measures again whenever the outer box or the content is resized, or something scrolls. */
 function useIsCut(outer: HTMLElement | null, preview: HTMLElement | null): boolean {
   const [isCut, setIsCut] = useState(false)
   const outerMeasure = useResizeAndScrollObserverOnElement(outer)

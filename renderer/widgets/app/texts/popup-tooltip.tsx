@@ -10,7 +10,7 @@ export const PopupTooltipStyles = { maxWidthFitContent: styles.maxWidthFitConten
 
 type PopupTooltipV2Props = Omit<ComponentProps<typeof CorelibTooltip>, 'onSetContainerRef'>
 
-/** Opens at once, and draws the anchor's box in any case. */
+/** Opens without a delay, and renders its anchor element even without children. */
 export const PopupTooltipV2 = ({ children = null, className, ...props }: PopupTooltipV2Props) => (
   <CorelibTooltip delayShow={0} className={clsx(styles.popupTooltip, className)} {...props}>
     {children}
@@ -18,15 +18,15 @@ export const PopupTooltipV2 = ({ children = null, className, ...props }: PopupTo
 )
 
 interface OverflowTooltipProps extends PopupTooltipOptions {
-  /** The caller's own element carries it in "data-for". */
+  /** The caller's own element refers to this id in `data-for`. */
   id: string
-  /** Only while that element's content is cut off. */
+  /** Opens only while that element's content is cut off. */
   ellipses?: boolean
   className?: string
   children?: ReactNode
 }
 
-/** A bubble without an anchor of its own. */
+/** A tooltip that does not render its own anchor. */
 export function OverflowTooltip({ id, ellipses, className, children, ...options }: OverflowTooltipProps) {
   return (
     <PopupTooltip

@@ -57,7 +57,7 @@ function CopyableText({ className, children }: { className: string; children: Re
   )
 }
 
-/** Shows the whole text that an anchor carries in "data-tip", while it is cut off. Markup in it stays text. */
+/** Shows the whole text from an anchor's `data-tip` while the anchor is cut off. Markup in it is not rendered. */
 export const TruncatedTextTooltip = ({ tooltipId }: { tooltipId: string }) => (
   <OverflowTooltip id={tooltipId} ellipses getContent={(text) => text} />
 )

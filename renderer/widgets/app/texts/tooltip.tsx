@@ -23,7 +23,7 @@ interface TooltipProps {
   mainClassName?: string
 }
 
-/** A box around what a bubble explains. */
+/** Wraps an element and gives it a tooltip. */
 export function Tooltip(props: TooltipProps) {
   const { children, text, position = 'top', width, className, mainClassName } = props
   const id = useId()

@@ -1,6 +1,6 @@
 import styles from './typography.module.css'
 
-/** P1 to P6 are steps of body text, H2 to H6 of headings; the lower number is the stronger step. */
+/** P1 to P6 are sizes of body text, H2 to H6 of headings. Lower numbers are larger. */
 export const TypographyStyles = {
   monospace: styles.monospace,
   regularP1: styles.regularP1,

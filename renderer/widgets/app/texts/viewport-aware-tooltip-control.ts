@@ -4,10 +4,10 @@ import { BaseAppEvent } from '../../../../shared/core/events.ts'
 
 export interface ViewportAwareTooltipControl {
   events: BaseAppEvent<{ recalculate: null }>
-  /** Places the bubble again, for instance because its content has changed. */
+  /** Positions the bubble again, for example after its content has changed. */
   recalculate(): void
   id: symbol
-  /** Another one after every call. */
+  /** A new symbol after every call. */
   flag: symbol
 }
 
@@ -25,7 +25,7 @@ function make(): ViewportAwareTooltipControl {
   return control
 }
 
-/** One control for the component's life. It renders again, with a fresh copy, after every call. */
+/** One control for the component's lifetime. After every call, the component renders again with a new copy. */
 function useAsOwned(): ViewportAwareTooltipControl {
   const [control] = useState(make)
   const [shown, setShown] = useState(control)

@@ -55,7 +55,7 @@ export function calculateTooltipStyleFromAnchorAndBodyElement(question: Placemen
   return { style: placeTowardsMiddle(anchor, page, margin), caretStyle: undefined }
 }
 
-/** Only a box on a forced side has a caret. */
+/** Only a tooltip on a forced side has an arrow. */
 function caretStyleOf(config?: ViewportAwareTooltipAdditionalConfig) {
   const { forcePosition, showCaretOnForcePosition = true } = config ?? {}
   if (!forcePosition || !showCaretOnForcePosition) return undefined
@@ -66,9 +66,9 @@ interface ViewportAwareTooltipProps {
   anchorElement: HTMLElement | null | undefined
   control?: ViewportAwareTooltipControl
   children?: ReactNode
-  /** Of the bubble and of the caret's box. */
+  /** For the bubble, and for the box of the arrow. */
   style?: CSSProperties
-  /** Of the outer box. */
+  /** For the outer box. */
   className?: string
   override?: ViewportAwareTooltipAdditionalConfig
 }
@@ -79,7 +79,7 @@ export function ViewportAwareTooltip(props: ViewportAwareTooltipProps) {
   const isVisible = useIsPointedAt(anchorElement)
   const caretStyle = caretStyleOf(override)
 
-  // Each of these draws the tooltip again, and thereby places it again.
+  // Each of these renders the tooltip again, which also updates its position.
   useResizeAndScrollObserverOnElement(isVisible ? anchorElement : null)
   useResizeAndScrollObserverOnElement(isVisible ? document.body : null)
   useRenderOnRecalculate(control)
@@ -110,7 +110,7 @@ export function ViewportAwareTooltip(props: ViewportAwareTooltipProps) {
   )
 }
 
-/** Until the box is placed for the first time. */
+/** Off-screen, until the first position has been calculated. */
 const outsidePage: CSSProperties = { right: '100%', top: '100%' }
 
 function setDistances(box: HTMLElement, distances: Record<string, number>) {

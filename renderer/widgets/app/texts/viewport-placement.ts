@@ -13,12 +13,12 @@ interface Box extends Size {
   top: number
 }
 
-/** In pixels from the page's edges: a box grows away from the edges that it names. */
+/** Distances from the page's edges in pixels. The box grows away from the edges that are set. */
 export type EdgeDistances = Partial<Record<'left' | 'top' | 'right' | 'bottom', number>>
 
 type Side = 'top' | 'bottom' | 'left' | 'right'
 
-/** How far a box at the top left is moved back towards its anchor. */
+/** Moves a box at the top left back towards its anchor. */
 const TOP_LEFT_SHIFT = 50
 
 const centreOf = ({ left, top, width, height }: Box) => ({ x: left + width / 2, y: top + height / 2 })
@@ -42,7 +42,7 @@ export function placeOnForcedSide(
   return { left: centre.x - box.width / 2, top: centre.y - box.height / 2 }
 }
 
-/** Goes to the side of the anchor that faces the middle of the page, and grows towards the middle. */
+/** Places the box on the side of the anchor that faces the middle of the page. The box grows towards the middle. */
 export function placeTowardsMiddle(anchor: Box, page: Size, margin: number): EdgeDistances {
   const { x, y } = centreOf(anchor)
   const toMiddle = { x: page.width / 2 - x, y: page.height / 2 - y }
@@ -65,13 +65,13 @@ export function placeTowardsMiddle(anchor: Box, page: Size, margin: number): Edg
 }
 
 /**
- * The corners of the anchor, enlarged by the margin, divide the directions among its sides. A direction exactly
- * on a corner belongs to the side that follows it clockwise.
+ * Lines from the anchor's centre through its corners (margin included) divide the directions among the four sides. A
+ * direction exactly on a corner belongs to the next side clockwise.
  */
 function sideFacing(direction: { x: number; y: number }, anchor: Size, margin: number): Side {
   const { x, y } = direction
   const slope = (anchor.height + margin) / (anchor.width + margin)
-  // How far the direction lies below the diagonal that falls to the right, and below the one that rises
+  // Distances below the falling and the rising diagonal
   const belowFalling = y - slope * x
   const belowRising = y + slope * x
   if (belowFalling >= 0 && belowRising > 0) return 'bottom'

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { EverythingInView, render } from '../../testing.tsx'
 import { EndOfList } from './end-of-list.tsx'
 
-test('a list whose end stays in view grows, also when another question has as many rows', () => {
+test('a list whose end stays visible loads more, even when another question returns as many rows', () => {
   vi.stubGlobal('IntersectionObserver', EverythingInView)
   const fetchNext = vi.fn()
   const list = (rows: string[], hasNext: boolean) => <EndOfList list={{ rows, hasNext, fetchNext }} />

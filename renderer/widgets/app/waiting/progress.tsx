@@ -5,7 +5,7 @@ import styles from './progress.module.css'
 export const ProgressFillClassNames = {
   defaultFill: styles.defaultFill,
   paused: styles.paused,
-  /** Passes along the track again and again, as wide as the fraction says. */
+  /** For an unknown duration: a bar that moves along the track repeatedly. `percentage` is its width. */
   unknownLength: styles.unknownLength,
 }
 

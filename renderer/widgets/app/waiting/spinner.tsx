@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react'
 
 import styles from './spinner.module.css'
 
-/** One turning icon of 14 pixels, unless the caller sizes it. */
+/** A rotating icon of 14 pixels, unless the caller sets another size. */
 export function Spinner({ className, style }: { className?: string; style?: CSSProperties }) {
   return (
     <span className={clsx(styles.spinnerIcon, className)} style={style} role="img" aria-label="Loading" />
