@@ -66,6 +66,7 @@ export const updateChannel = operation(`PATCH ${CHANNELS}/{channelId}`, anything
 
 export const deleteChannel = operation(`DELETE ${CHANNELS}/{channelId}`, anything)
 
+/** Lists the builds that have been the head of a build channel. With `unique`, each build is listed once. */
 export const fetchChannelHistoryListByChannelId = operation(
   `GET ${CHANNELS}/{channelId}/histories`,
   GetChannelHistoryListResponseCodec,
@@ -78,10 +79,12 @@ export const fetchChannelHistoryListByChannelId = operation(
   },
 )
 
+/** Returns the ids of the build channels that the member is subscribed to. */
 export const fetchChannelListMyAccount = operation(`GET ${MINE}`, GetChannelListMyAccountResponseCodec, {
   headers: 'token only',
 })
 
+/** Removes one build channel from the member's subscriptions. */
 export const deleteChannelInListMyAccount = operation(`DELETE ${MINE}/{channelId}`, anything, {
   headers: 'token only',
 })
@@ -111,21 +114,25 @@ export const fetchChannelListMyAccountAsAdmin = asAdmin(fetchChannelListMyAccoun
 export const deleteChannelInListMyAccountAsAdmin = asAdmin(deleteChannelInListMyAccount)
 export const updateChannelListMyAccountAsAdmin = asAdmin(updateChannelListMyAccount)
 
+/** Replaces the subscriptions of another user. */
 export const updateUserChannelSubscription = operation(
   'PUT config/admin/namespaces/{namespace}/users/{userId}/games/{gameId}/channels',
   anything,
   { body: ({ channelIds }: { channelIds: string[] }) => ({ stream_ids: channelIds }) },
 )
 
+/** Sets one bit of the build channel's `flag`. See `FlagHelper`. */
 export const postAppendFlagChannel = operation(`POST ${CHANNELS}/{channelId}/flags/{flag}`, anything)
 export const deleteRemoveFlagChannel = operation(`DELETE ${CHANNELS}/{channelId}/flags/{flag}`, anything)
 
+/** Lists the groups that contain a build channel. */
 export const fetchChannelGroupListByChannelId = operation(
   `GET ${ADMIN_CHANNELS}/{channelId}/groups`,
   GetChannelGroupListResponseCodec,
   { query: page, headers: 'token only' },
 )
 
+/** Replaces the groups that contain a build channel. */
 export const updateChannelGroupChannelsFromBuildChannel = operation(
   `PUT ${ADMIN_CHANNELS}/{channelId}/groups`,
   anything,
@@ -162,6 +169,7 @@ export const fetchChannelGroupListByGroupIdList = operation(
   { query: page, headers: 'token only' },
 )
 
+/** Replaces the build channels of a group. */
 export const updateChannelGroupChannelsFromGroup = operation(
   `PUT ${GROUPS}/{channelGroupId}/channels`,
   anything,
@@ -174,6 +182,7 @@ export const fetchChannelGroupMemberList = operation(
   { query: page, headers: 'token only' },
 )
 
+/** Replaces the members of a group. */
 export const updateChannelGroupMember = operation(`PUT ${GROUPS}/{channelGroupId}/members`, anything, {
   body: ({ userIds }: { userIds: string[] }) => userIds,
 })

@@ -75,6 +75,7 @@ export const createBuild = operation(`POST ${VERSION}/builds`, PostBuildResponse
   signal: 'none',
 })
 
+/** Creates a sample game with a version and a build. */
 export const createSampleBuild = operation(`POST ${NAMESPACE}/games/sample`, PostSampleBuildResponseCodec, {
   body: () => ({}),
 })
@@ -102,6 +103,7 @@ export interface ReleaseFields {
 /** The older `is_stable` field accepts only these three statuses. */
 const oldStatuses = ['stable', 'notStable', 'tbd']
 
+/** Saves the release status and the release notes of a build. */
 export const updateBuildLKGByBuildId = operation(`PUT ${BUILD}`, anything, {
   body: ({ isStable, isActive, releaseNotes }: ReleaseFields) => ({
     ...(oldStatuses.includes(isStable) && { is_stable: isStable }),

@@ -61,6 +61,7 @@ export const fetchChannelAdminList = operation(`GET ${NAMESPACE}/channels`, GetC
   nullsInQuery: 'dropped',
 })
 
+/** Lists the channels that the member is subscribed to. */
 export const fetchChannelSubscribeByMe = operation(`GET ${CHANNELS}/me`, GetChannelListResponseCodec, {
   query: rest<ChannelFilter>(),
 })
@@ -93,6 +94,7 @@ export const updateChannel = operation(`PUT ${CHANNEL}`, UpdateChannelResponseCo
 
 export const deleteChannel = operation(`DELETE ${CHANNEL}`, anything)
 
+/** Gives users access to a private channel. */
 export const createChannelViewer = operation(`POST ${CHANNEL}/viewers`, list(ChannelViewerCodec), {
   body: bodyParams<{ users: string[] }>,
 })
@@ -112,6 +114,7 @@ export const deleteChannelViewer = operation(
   { query: rest<AccessRemoval>(), nullsInQuery: 'dropped' },
 )
 
+/** Gives user groups access to a private channel. */
 export const createChannelGroupViewer = operation(`POST ${CHANNEL}/groups`, list(ChannelGroupViewerCodec), {
   body: bodyParams<{ groups: string[] }>,
 })
@@ -148,6 +151,7 @@ export const fetchGroupChannelCount = operation(
   { query: rest<{ groupId?: string | null }>(), nullsInQuery: 'dropped' },
 )
 
+/** Lists the builds that have been the head of one of the channel's tracks. */
 export const fetchListChannelTrackBuilds = operation(
   `GET ${CHANNEL}/builds`,
   ResponseListChannelTrackBuildsCodec,
@@ -166,10 +170,12 @@ export interface InvitationMail {
   }[]
 }
 
+/** Sends members an e-mail with a link to the channel. */
 export const InviteBulkChannel = operation(`POST ${CHANNEL}/invites`, ChannelInviteBulkResponseCodec, {
   body: bodyParams<InvitationMail>,
 })
 
+/** Shares the channel with people outside the studio. */
 export const shareChannel = operation(`POST ${CHANNEL}/share`, anything, {
   body: bodyParams<{ emails: string[] }>,
 })

@@ -84,6 +84,7 @@ export interface Resolution {
   resolved_on_game_version_id?: string
 }
 
+/** Resolves or reopens issues. */
 export const updateBulkTicketStatus = operation(`PATCH ${GAME}/issues/status`, anything, {
   body: ({ issues }: { issues: Resolution[] }) => issues,
 })

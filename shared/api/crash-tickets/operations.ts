@@ -54,7 +54,10 @@ export const fetchJiraTicketList = describedBy(
     projectId ? searchTicketsOfProject({ ...argument, projectId }) : searchTickets(argument),
 )
 
-/** The path really says "namespace", not "namespaces". */
+/**
+ * Clears the tracker tokens that the service has cached. Call this before you unlink an account. The path really says
+ * "namespace", not "namespaces".
+ */
 export const invalidateThirdpartyCrashReporterTokenCache = operation(
   'DELETE crashreporter/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

@@ -25,7 +25,10 @@ export const fetchJiraTicketList = operation(`GET ${TRACKER}/feedbacks`, list(Ji
   query: ({ query }: { query?: string }) => ({ query }),
 })
 
-/** The path really says "namespace", not "namespaces". */
+/**
+ * Clears the tracker tokens that the service has cached. Call this before you unlink an account. The path really says
+ * "namespace", not "namespaces".
+ */
 export const invalidateThirdpartyFeedbackReporterTokenCache = operation(
   'DELETE feedback/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

@@ -30,6 +30,7 @@ export const fetchFeedback = operation(
   FeedbackCodec,
 )
 
+/** Changes the status of a feedback entry. */
 export const updateTicketStatus = operation(`PATCH ${GAME}/feedbacks/{feedbackId}`, anything, {
   body: ({ thirdPartyIssueId, status }: { thirdPartyIssueId: string; status: string }) => ({
     third_party_issue_id: thirdPartyIssueId,
@@ -37,6 +38,7 @@ export const updateTicketStatus = operation(`PATCH ${GAME}/feedbacks/{feedbackId
   }),
 })
 
+/** Changes the status of several feedback entries. */
 export const updateBulkTicketStatus = operation(`PATCH ${GAME}/feedbacks/status`, anything, {
   body: ({ feedbacks }: { feedbacks: object[] }) => feedbacks,
 })

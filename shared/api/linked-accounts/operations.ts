@@ -12,6 +12,7 @@ export const linkAccount = operation(`POST ${MY_PLATFORM}`, LinkAccountResources
   signal: 'none',
 })
 
+/** Selects the site of the platform that the hub works with. */
 export const setLinkAccountResources = operation(`PATCH ${MY_PLATFORM}/resources`, anything, {
   body: ({ selectedResource, accessibleResources }: LinkAccountResources) => ({
     selectedResource,

@@ -50,7 +50,10 @@ export const updateJiraBoard = operation('PUT profiling/namespaces/{namespace}/g
   }),
 })
 
-/** The path really says "namespace", not "namespaces". */
+/**
+ * Clears the tracker tokens that the service has cached. Call this before you unlink an account. The path really says
+ * "namespace", not "namespaces".
+ */
 export const invalidateThirdpartyProfilingTokenCache = operation(
   'DELETE profiling/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches',
   anything,

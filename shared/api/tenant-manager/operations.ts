@@ -26,6 +26,7 @@ const CONFIGS = 'tenantmanager/v2/tenants/{namespace}/configs'
 
 export const fetchTenantStatus = operation(`GET ${TENANT}/status`, TenantStatusCodec)
 
+/** Saves how far the studio's onboarding is. */
 export const postTenantStatus = operation(`PATCH ${TENANT}/status`, anything, {
   body: ({ state, skipped = false }: { state: OnboardingState; skipped?: boolean }) => ({
     onboarding_state: state,
@@ -33,6 +34,7 @@ export const postTenantStatus = operation(`PATCH ${TENANT}/status`, anything, {
   }),
 })
 
+/** Reports a transfer or a computation for the usage statistics. */
 export const updateTenantUsage = operation(`POST ${TENANT}/usages`, unread, {
   body: ({ tenantData }: { tenantData: TenantUsage }) => tenantData,
 })
@@ -60,12 +62,14 @@ export const fetchChannelMetricsById = operation(
   ChannelMetricCodec,
 )
 
+/** Reports a download or play time for a channel's statistics. */
 export const createChannelMetric = operation(`POST ${TENANT}/metrics`, anything, {
   body: bodyParams<NewChannelMetric>,
 })
 
 export const fetchTenantConfigs = operation(`GET ${CONFIGS}`, TenantConfigsCodec)
 
+/** Changes the given settings of the studio. */
 export const addTenantConfigs = operation(`POST ${CONFIGS}`, anything, {
   body: ({ config }: { config: Partial<TenantConfigs['config']> }) => ({ config }),
 })

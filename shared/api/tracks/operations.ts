@@ -73,6 +73,7 @@ export const updateTrack = operation(`PUT ${TRACK}`, anything, {
 
 export const deleteTrack = operation(`DELETE ${TRACK}`, anything)
 
+/** Moves the track with its builds to another channel. */
 export const moveToChannel = operation(`POST ${TRACK}/move`, anything, {
   body: bodyParams<{ from_channel: string; to_channel: string; track_id: string }>,
 })

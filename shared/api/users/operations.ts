@@ -46,6 +46,7 @@ export const fetchUserList = operation(`GET ${ADMIN}/users/search`, GetUserListR
   query: ({ additionalParams }: { additionalParams: UserSearch }) => additionalParams,
 })
 
+/** Lists users of other studios who have access to this namespace. */
 export const fetchExternalUserList = operation(
   `GET ${ADMIN}/external/users/search`,
   GetUserListResponseCodec,
@@ -110,6 +111,7 @@ export const requestResetPassword = operation(`POST ${ADMIN}/users/forgot`, anyt
   body: rest<PasswordFields>(),
 })
 
+/** Requests the code for `resetPassword`. Works without signing in. */
 export const requestResetPasswordCode = publicOperation(`POST ${PUBLIC}/users/forgot`, anything, {
   body: rest<PasswordFields>(),
   signal: 'none',
@@ -139,6 +141,7 @@ export const updateCurrentUserProfile = operation(`PUT ${ME}`, UserCodec, {
   }),
 })
 
+/** Reports that the member is active now. */
 export const saveLastActiveTime = operation(`POST ${ME}/saveLastActiveTime`, anything)
 
 export const fetchUserGroupList = operation(`GET ${ADMIN}/groups`, ListUserGroupsResponseCodec, {

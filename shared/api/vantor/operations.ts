@@ -11,6 +11,7 @@ import type { GameVantorClient, NamespaceVantorClient } from './records.ts'
 const NAMESPACE = 'vantor/namespaces/{namespace}'
 const GAME = `${NAMESPACE}/games/{gameId}`
 
+/** Links a game to the Vantor platform. */
 export const createGameClient = operation(`POST ${GAME}/client`, GameVantorClientCodec, {
   body: ({ body }: { body: Partial<GameVantorClient> }, { gameId }) => ({ ...body, game_id: gameId }),
 })
@@ -20,6 +21,7 @@ export const deleteGameClient = operation(`DELETE ${GAME}/client`, anything)
 
 export const fetchVantorUserInfo = operation(`GET ${GAME}/users/{userId}`, VantorUserCodec)
 
+/** Links the namespace to the Vantor platform. */
 export const createNamespaceClient = operation(`POST ${NAMESPACE}/client`, NamespaceVantorClientCodec, {
   body: ({ body }: { body: Partial<NamespaceVantorClient> }, { namespace }) => ({ ...body, namespace }),
 })
@@ -33,6 +35,7 @@ export interface Credentials {
 }
 const credentials = ({ username, password }: Credentials) => ({ username, password })
 
+/** Signs a test account in to the game. */
 export const requestLoginToVantor = operation(`POST ${GAME}/login`, LoginGameResponseCodec, {
   body: credentials,
 })
