@@ -118,12 +118,9 @@ export function makeDownloading(
       logFailure('runDownload', output, access.token)
       return false
     }
-    const isFull = code !== null && output.hasFilledDisk()
-    // Whoever ended the tool with a signal knows of it.
-    if (code !== null) {
-      state.tellError(id, isFull ? noSpace('Download') : toolError('Download', code))
-      logFailure('runDownload', output, access.token)
-    }
+    const isFull = output.hasFilledDisk()
+    state.tellError(id, isFull ? noSpace('Download') : toolError('Download', code))
+    logFailure('runDownload', output, access.token)
     if (code === SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION && !isFull) throw Retry
     state.noteOperation(bindings.getById(id)?.operationId, 'FAILED TO DOWNLOAD')
     await clearing.giveUp(id)

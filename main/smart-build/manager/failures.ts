@@ -11,6 +11,8 @@ import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 const FOLDER_REFUSED = 102
 const BUILD_IS_AWAY = 103
 const CACHE_IS_AWAY = 104
+const TOOL_HANGS = 105
+const ENDED_BY_SIGNAL = 106
 
 export const noSpace = (
   job: SmartBuildError['job'],
@@ -24,11 +26,12 @@ export const noSpace = (
 
 export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBuildError => ({
   job,
-  code: String(code),
+  code: String(code ?? ENDED_BY_SIGNAL),
   text:
     job === 'Staging' && code === ToolExit.PATH_TOO_LONG ? 'Error, pathname exceed 260 char' : 'Error CLI',
 })
 
+export const toolHangs = (job: SmartBuildError['job']): SmartBuildError => toolError(job, TOOL_HANGS)
 export const folderRefused = (): SmartBuildError => toolError('Download', FOLDER_REFUSED)
 
 export const buildIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, BUILD_IS_AWAY)

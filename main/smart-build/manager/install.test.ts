@@ -80,9 +80,9 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
     status: 'FAILED TO DOWNLOAD',
   },
   {
-    what: 'a download that was killed says nothing, where the system tells',
+    what: 'a download that was killed is an error',
     orders: [{ command: 'download', afterFiles: 1, end: 'killed' }],
-    errors: isWindows ? [{ ...asked, code: '1' }] : [],
+    errors: [{ ...asked, code: isWindows ? '1' : '106' }],
     status: 'FAILED TO DOWNLOAD',
   },
   {
@@ -130,7 +130,7 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
   {
     what: 'a staging that was killed is an error',
     orders: [{ command: 'stage install', afterFiles: 1, end: 'killed' }],
-    errors: [{ job: 'Staging', code: isWindows ? '1' : 'null', text: 'Error CLI' }],
+    errors: [{ job: 'Staging', code: isWindows ? '1' : '106', text: 'Error CLI' }],
     status: 'FAILED TO STAGING',
   },
 ])('$what', async ({ orders, errors, isInstalled = false, status }) => {

@@ -20,6 +20,8 @@ const REASONS: { [code: string]: string | undefined } = {
   102: 'Its folder cannot be used, or another build is in it.',
   103: 'Its drive is not connected.',
   104: 'The drive of the local cache is not connected.',
+  105: 'The tool that checks smart builds has stopped responding.',
+  106: 'The tool that gets smart builds has stopped unexpectedly.',
   [DISK_FULL]: 'There is not enough space on the disk.',
 }
 /** Support can do nothing about them. */
