@@ -41,7 +41,10 @@ export async function findCacheFolder({
 const MEASURED_AT_ONCE = 16
 
 /** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
-export async function measureFolder(folder: string): Promise<number> {
+export async function measureFolder(
+  folder: string,
+  onFile: (bytes: number) => void = () => {},
+): Promise<number> {
   const places = [{ place: folder, isFolder: true }]
   let bytes = 0
 
@@ -49,6 +52,7 @@ export async function measureFolder(folder: string): Promise<number> {
     if (!isFolder) {
       const facts = await lstat(place).catch(() => null)
       bytes += facts?.size ?? 0
+      onFile(facts?.size ?? 0)
       return
     }
     const entries = await listFolder(place).catch((error: NodeJS.ErrnoException) => {

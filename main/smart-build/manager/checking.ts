@@ -1,15 +1,29 @@
 /** Checking an installed smart build, and putting right what is wrong with it. */
 import { isLeft } from '../../../shared/core/result.ts'
+import type { Result } from '../../../shared/core/result.ts'
+import type { VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
+import { measureFolder } from '../cache/cache-folder.ts'
 import { log } from '../log.ts'
 import { ToolExit } from '../tool/exit-codes.ts'
+import type { ToolJob } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
 import type { Drives } from './drives.ts'
-import { toolError } from './failures.ts'
+import { toolError, toolHangs } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { Stage } from './staging.ts'
 import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
+
+/** The tool may say nothing while it reads a file. Slow drives manage 20 MB a second. */
+const MOST_SILENT_MS = 5 * 60_000
+const SLOWEST_BYTES_PER_MS = 20_000
+
+async function findLargestFile(folder: string): Promise<number> {
+  let largest = 0
+  await measureFolder(folder, (bytes) => (largest = Math.max(largest, bytes))).catch(() => {})
+  return largest
+}
 
 interface CheckingWork {
   toolRuns: ToolRuns
@@ -26,15 +40,30 @@ export function makeChecking(
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
 
+  /** Null when the job was taken back, and when the tool has hung. The member is told of that. */
+  async function runCheck<Failure>(
+    job: Job,
+    { step, folder }: { step: 'Verify' | 'Repair'; folder: string },
+    begin: () => ToolJob<VerifyRepairOutCombine, Failure>,
+  ): Promise<Result<Failure, 0> | null> {
+    const event = step === 'Verify' ? 'verify' : 'repair'
+    const tell = (progress: VerifyRepairOutCombine) =>
+      state.events.emit(event, { controlId: job.key, progress })
+    let hasHung = false
+    const silenceMs = MOST_SILENT_MS + (await findLargestFile(folder)) / SLOWEST_BYTES_PER_MS
+    const end = await toolRuns.run(job, begin, tell, { silenceMs, onHang: () => (hasHung = true) })
+    if (!end || !hasHung) return end
+    state.tellError(job.key, toolHangs(step))
+    return null
+  }
+
   async function repair(job: Job, { isRefreshed = true } = {}): Promise<void> {
     state.hold(state.repairMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
     if (!access || (await drives.stopCheck(job, 'Repair'))) return
     const begin = () => tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
-    const end = await toolRuns.run(job, begin, (progress) =>
-      state.events.emit('repair', { controlId: job.key, progress }),
-    )
+    const end = await runCheck(job, { step: 'Repair', folder: binding.pathStaging }, begin)
     if (!end) return
     if (!isLeft(end)) {
       bindings.update({ id: job.key, broken: false })
@@ -60,9 +89,7 @@ export function makeChecking(
     const access = binding && (await toolRuns.getAccess(binding))
     if (!access || (await drives.stopCheck(job, 'Verify'))) return
     const begin = () => tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
-    const end = await toolRuns.run(job, begin, (progress) =>
-      state.events.emit('verify', { controlId: job.key, progress }),
-    )
+    const end = await runCheck(job, { step: 'Verify', folder: binding.pathStaging }, begin)
     if (!end || !isLeft(end) || (await drives.stopCheck(job, 'Verify'))) return
     const { code, params } = end.left
     if (code === ToolExit.BUILD_DAMAGED) {

@@ -1,5 +1,5 @@
 /** Running the maker's tool for a job, as the member who is signed in. */
-import { sleep } from '../../../shared/core/clock.ts'
+import { afterWaking, sleep } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { withRetry } from '../../../shared/core/retry.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -19,6 +19,13 @@ const PATIENCE_AT_QUIT_MS = 1500
 const SILENCE_MS = 60_000
 
 const REFUSED_AGAIN_PAUSE_MS = 8000
+
+/** For a tool that has to say something now and then. */
+interface HangOptions {
+  silenceMs: number
+  /** Called when the tool was silent for so long that it is ended. */
+  onHang(): void
+}
 
 export type ToolRuns = ReturnType<typeof makeToolRuns>
 
@@ -47,13 +54,14 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
   }
 
   /** Ends a tool of which nothing is heard any more, however little it listens. Others wait for its end. */
-  function endInSilence(tool: Parameters<typeof stop>[0]) {
+  function endInSilence(tool: Parameters<typeof stop>[0], silenceMs: number, onHang: () => void) {
     let stopTimer: Unsubscribe = () => {}
     return {
       stop: () => stopTimer(),
       begin(): void {
         stopTimer()
-        stopTimer = clock.after(SILENCE_MS, () => {
+        stopTimer = afterWaking(clock, silenceMs, () => {
+          onHang()
           stop(tool)
           stopTimer = clock.after(PATIENCE_MS, () => void tool.kill())
         })
@@ -109,11 +117,16 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
       { signal }: Job,
       begin: () => ToolJob<Message, Failure>,
       onMessage: (message: Message) => unknown = () => {},
+      hang?: HangOptions,
     ): Promise<Result<Failure, 0> | null> {
       await stoppedToolsEnded()
       if (signal.aborted) return null
       const tool = begin()
-      const silence = endInSilence(tool)
+      const silence = endInSilence(tool, hang?.silenceMs ?? SILENCE_MS, hang?.onHang ?? (() => {}))
+      if (hang) {
+        silence.begin()
+        tool.events.subscribe('output', silence.begin)
+      }
       const stopTool = () => stop(tool)
       signal.addEventListener('abort', stopTool)
       tool.events.subscribe('message', (message) => {

@@ -16,8 +16,8 @@ export const NOT_STARTED = -1
 export type ExitCode = number | null
 
 export interface ToolJob<Message, Failure = ExitCode> {
-  /** A failure is the reason why the tool did not start. */
-  readonly events: BaseAppEvent<{ message: Result<StartFailure, Message> }>
+  /** A failure is the reason why the tool did not start. Every output counts, also what is no message. */
+  readonly events: BaseAppEvent<{ message: Result<StartFailure, Message>; output: null }>
   /** Asks the tool to shut down. Its end follows, with whatever code it chooses. */
   stop(): void
   /** For a tool that does not listen when the hub ends. */
@@ -42,6 +42,7 @@ export function startJob<Message>(
   const started = runProgram(program, args, {
     onOutput(piece) {
       onStdout?.(piece)
+      events.emit('output', null)
       for (const reader of readers) reader.read(piece)
     },
   })
