@@ -1,11 +1,11 @@
 import { UnfinishedSetupQuestion } from './entries/unfinished-setup-game-dialog.tsx'
 import { Welcome } from './welcome/welcome.tsx'
 
-/** What lies over the hub's pages while a member or a studio is new. */
+/** The dialogs for new members and new studios. */
 export const FirstSteps = ({ namespace }: { namespace: string }) => (
   <>
     <UnfinishedSetupQuestion namespace={namespace} />
-    {/* Another studio welcomes the member anew. */}
+    {/* The key resets the welcome when the member switches to another studio. */}
     <Welcome key={namespace} namespace={namespace} />
   </>
 )

@@ -26,7 +26,7 @@ function WithoutAnswer({ isLoading, error, refetch }: Pick<FirstSteps, 'isLoadin
   return <WholeWindow>{failure ? <OnboardingFailed failure={failure} /> : <FetchingDataPage />}</WholeWindow>
 }
 
-/** The journal only opens the wizard. It goes on when its own steps follow there, until the member leaves it. */
+/** A start that the journal records opens the wizard. It stays open while it records its own steps there. */
 function useWizard({ isNeedSetupGameWizard, latestStepTime }: FirstSteps) {
   const begunAt = isNeedSetupGameWizard ? latestStepTime : null
   const [wizard, setWizard] = useState<{ begunAt: string | null; isOpen: boolean }>({
@@ -38,8 +38,8 @@ function useWizard({ isNeedSetupGameWizard, latestStepTime }: FirstSteps) {
 }
 
 /**
- * Holds the hub's pages back until it is known which help the member needs with their first steps. The set-up of a
- * game takes the place of all of them.
+ * Shows the hub's pages once it is known which help the member needs with their first steps. The game set-up wizard
+ * takes the place of all pages.
  */
 export function OnboardingGate({ children }: { children: ReactNode }) {
   const { user, namespace } = useMember()
@@ -49,7 +49,7 @@ export function OnboardingGate({ children }: { children: ReactNode }) {
   const wizard = useWizard(firstSteps)
   const { isLoading, error, refetch } = firstSteps
 
-  // The game would be made at home, and not where the member is now.
+  // The wizard makes the game in the member's home studio, so it only shows there.
   if (isTidy && wizard.isOpen && namespace === user.namespace) {
     return (
       <Page>

@@ -4,15 +4,15 @@ import type { ReactNode } from 'react'
 import styles from './setup-columns.module.css'
 
 interface SetupColumnsProps {
-  /** On the page's ground. */
+  /** Usually the left column. */
   actions: ReactNode
-  /** What comes of them, on the darker ground. */
+  /** Usually the right column, on a darker ground. */
   outcome: ReactNode
-  /** Once it is there, it comes first. */
+  /** Puts the result on the left, for a game that is already made. */
   isOutcomeFirst?: boolean
 }
 
-/** What the member does, and beside it what comes of it. Each scrolls by itself. */
+/** Two columns that scroll on their own: what the member does, and its result. */
 export function SetupColumns({ actions, outcome, isOutcomeFirst = false }: SetupColumnsProps) {
   const columns = [
     <section key="actions" className={styles.actions}>

@@ -17,7 +17,7 @@ export interface ChannelToMake extends PlannedChannel {
 
 const UNREADABLE = 'The list of platforms could not be read. Please try again.'
 
-/** The answers may be older than the studio's list of platforms. Otherwise gives a message for the member. */
+/** Gives a message for the member if the studio no longer has one of the platforms, or does not tell. */
 export async function findChannelsToMake(
   state: SetupGameFormState,
   asked: OfNamespace,

@@ -25,7 +25,7 @@ const ANSWER_LIMIT_MS = 30_000
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  // Other attempts follow at once.
+  // Retries follow at once.
   const { after } = systemClock
   const hurried = (ms: number, run: () => void) => after(ms === ANSWER_LIMIT_MS ? ms : ms / SPEED, run)
   vi.spyOn(systemClock, 'after').mockImplementation(hurried)
@@ -50,7 +50,7 @@ async function startSetups() {
   const urls = intoAPIParamURLs(unsafeConsumeAppVars())
   const { namespace } = nora
 
-  /** What a page has of the set-ups, before it reloads. */
+  /** A page with its own desk. Opening another one stands for a reload. */
   function openPage({ end, send }: { end?: PageEnd; send?: typeof fetch } = {}) {
     const mortal = end && makeMortalFetch(end)
     const apiAsyncParam = {
@@ -76,7 +76,7 @@ async function startSetups() {
         expect((await keptByMember('begun-game-setup', anything).load(nora.userId)) ?? null).toBe(null),
       patience,
     )
-  /** What the studio has, and how the wizard and the banner will find it. */
+  /** What the studio has now, with the state of its newest set-up. */
   const made = () => ({
     games: world.games.map(({ name }) => name),
     channels: world.channels.map(({ name }) => name),
@@ -176,7 +176,7 @@ test('a set-up waits for the platforms, and nothing is made without them', async
   expect(made()).toEqual(whole)
 })
 
-/** Each request in turn is the first that gets no answer. The studio has heard it, or not. */
+/** Each request in turn is the first without an answer, whether it has reached the studio or not. */
 test.each([
   ['is gone from any moment on', Infinity],
   ['loses any one request', 1],
@@ -301,7 +301,7 @@ test('a set-up that a colleague finishes first stays finished', async () => {
   expect(made().setup).toBe('INTEGRATION')
 })
 
-test('a half-made game that the studio refuses to delete is told of, blocks no other set-up, and goes later', async () => {
+test('members read of a half-made game that the studio refuses to delete, and a later start deletes it', async () => {
   const main = await startSetups()
   const { faults, openPage, made, noneIsKept } = main
   const mayDelete = faults.every('DELETE /profiling/namespaces/*/games/*', { status: 403 })
@@ -320,7 +320,7 @@ test('a half-made game that the studio refuses to delete is told of, blocks no o
   expect(made().setup).toBe('COMPLETED')
 })
 
-test('nobody goes on with what the member before has begun', async () => {
+test('a half-made game waits until the member who began it signs in again', async () => {
   const main = await startSetups()
   const { world, nora, openPage, makeSession, made, noneIsKept } = main
   const luis = world.member('Luis Ferreira', 'admin')

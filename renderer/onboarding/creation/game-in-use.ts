@@ -8,7 +8,7 @@ import type { OfGame } from '../../foundation/backend/backend.ts'
 import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 import type { BegunSetup } from './begun-setup.ts'
 
-/** Besides the member, who follows each channel that the hub makes. */
+/** Whether others follow the channel or may see it. The member follows it anyway. */
 const hasPeople = ({ member_count = 0, viewers, groups }: Channel, userId: string): boolean =>
   member_count > 1 || (groups ?? []).length > 0 || (viewers ?? []).some(({ user_id }) => user_id !== userId)
 
@@ -33,7 +33,7 @@ export async function isInUse(
       .filter(({ id, is_default }) => !is_default && !trackIds.includes(id))
       .map(({ name, channel_id }) => ({ name, channelId: channel_id })),
   ]
-  // The hub's own last one, if it ended before the answer came.
+  // If the hub ended before the answer came, its own last channel or track is not in the notes.
   const isOwn = ({ name, channelId }: (typeof unknown)[number]) =>
     unknown.length === 1 && name === asked?.name && channelId === asked.channelId
   return right(

@@ -1,4 +1,4 @@
-/** Makes a game with all that the wizard has planned for it, one thing after the other. */
+/** Makes a game with its channels and tracks, one after the other. */
 import { createChannel, subscribeChannel } from '../../../shared/api/channels/operations.ts'
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { createGameSetup } from '../../../shared/api/game-setups/operations.ts'
@@ -33,7 +33,7 @@ export interface CreatedTrack {
 
 export interface CreatedChannel {
   channel: ChannelDetail
-  /** Of a channel that stands for a platform. */
+  /** Only for a channel that stands for a platform. */
   platform?: string | undefined
   tracks: readonly CreatedTrack[]
 }
@@ -46,16 +46,16 @@ export interface CreatedGame {
 export interface CreationFailure {
   /** For the member. */
   message: string
-  /** What was asked for last may have been made all the same. */
+  /** The last request may have taken effect without an answer. */
   isUnanswered: boolean
 }
 
 export interface CreationTools extends Caller {
-  /** Notes what there is now, and what comes next. Whatever is not in the notes counts as a colleague's work. */
+  /** Notes what exists and what is requested next. Everything else in the game counts as a colleague's work. */
   note(change: (begun: BegunSetup) => Partial<BegunSetup>): Promise<unknown>
-  /** From here on the game stays, whatever becomes of the hub. False when the note is still there. */
+  /** Drops the note, so that the game stays even if the hub ends. False if that failed. */
   forget(): Promise<boolean>
-  /** Its outcome stops nothing: the member can ask for another one. */
+  /** May fail: the member can ask for another key. */
   makeKey(game: NewGame): Promise<unknown>
 }
 
@@ -68,7 +68,7 @@ export const unknownFailure = (): string =>
 
 const trackFailure = (): string => t('gameSetup.createGameConfiguration.createTrack.error')
 
-/** In the backend's own words, where it has some. */
+/** Prefers the backend's own message. */
 const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
   left({
     message: describeFailure(reply.left, otherwise) ?? otherwise,
@@ -77,7 +77,7 @@ const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
 
 const callerOf = ({ namespace }: GamePlan, { apiAsyncParam }: Caller) => ({ apiAsyncParam, namespace })
 
-/** First of all, so that the game can be told by them. */
+/** Comes first, since the game names the set-up that it was made from. */
 async function saveAnswers(plan: GamePlan, tools: CreationTools): Promise<Made<string>> {
   const bodyParams = generateGameSetupInfo({ status: 'COMPLETED', inProgress: false, state: plan.state })
   const setup = await once(createGameSetup)({ ...callerOf(plan, tools), bodyParams })
@@ -100,7 +100,7 @@ async function makeRecord(plan: GamePlan, gameSetupId: string, tools: CreationTo
   return game
 }
 
-/** The channel is new: a track that is there after a lost answer is the one. */
+/** The channel is new, so a track that is found after a lost answer is ours. */
 async function makeTrack(place: OfGame, track: Omit<CreatedTrack, 'id'> & { channel_id: string }) {
   const asked = { ...place, ...track, game_id: place.gameId }
   const made = await once(createTrack)(asked)
@@ -141,7 +141,7 @@ async function makeChannel(
   return right({ channel: channel.right, platform, tracks })
 }
 
-/** With this entry the hub knows that the studio has its game. */
+/** Records that the set-up is finished. */
 async function finish(plan: GamePlan, tools: CreationTools): Promise<Made<unknown>> {
   if (!(await tools.forget())) return refuse(unknownFailure())
   const finished = await retried(addOnboardingStates)({
@@ -154,7 +154,7 @@ async function finish(plan: GamePlan, tools: CreationTools): Promise<Made<unknow
   return tellOf(finished, t('gameSetup.createGameConfiguration.updateOnboardingState.error'))
 }
 
-/** Stops at the first thing that cannot be made. What was made before it stands in the notes. */
+/** Stops at the first failure. The notes list what was made until then. */
 export async function makeGame(
   plan: GamePlan,
   channels: readonly ChannelToMake[],

@@ -1,4 +1,4 @@
-/** Makes games for the member who is signed in, and leaves nothing of those that come to nothing. */
+/** Makes games for the member who is signed in, and deletes those that could not be completed. */
 import { sleep } from '../../../shared/core/clock.ts'
 import { list, nullable } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
@@ -24,16 +24,16 @@ const keptSetup = keptByMember('begun-game-setup', nullable(BegunSetupCodec))
 const refusedSetups = keptByMember('refused-game-setups', list(BegunSetupCodec))
 
 const STILL_THERE =
-  'The half-made game is still there, since the studio refuses to delete it. The hub tries again when it starts.'
+  'The half-made game is still there, since the studio refuses to delete it.\nThe hub tries again when it next starts.'
 
 const report = reportTo('[onboarding] / create game')
 
-/** Until a studio that could not be reached is tried again. What got no answer may arrive until then, too. */
+/** The pause between attempts to reach a studio. Requests without an answer may still arrive meanwhile. */
 const REPEAT_MS = 15_000
 
 interface DeskOptions extends Caller {
   userId: string
-  /** The studio has a game less, and perhaps an unfinished set-up more. */
+  /** The list of games and the newest set-up may have changed. */
   onTakenBack(): void
 }
 
@@ -84,14 +84,14 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     while (!stopper.signal.aborted && !(await oneByOne(takeBackKept)))
   }
 
-  /** Keeps the note as long as there may be something to take back. What got no answer may appear only later. */
+  /** Keeps the note while there may be something to delete. A request without an answer may take effect only later. */
   async function closeNote(begun: BegunSetup, game: TakenBack['game'], mayAppear: boolean): Promise<void> {
     if (game === 'refused') await keepRefused(begun)
     if (game === 'unknown' || (mayAppear && !begun.gameId)) void takeBackLater().catch(report)
     else await keep(null)
   }
 
-  /** The message for the member. */
+  /** Otherwise gives a message for the member. */
   async function create(
     plan: GamePlan,
     makeKey: CreationTools['makeKey'],
@@ -142,10 +142,10 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
 
   return {
     create: (plan: GamePlan, makeKey: CreationTools['makeKey']) => oneByOne(() => create(plan, makeKey)),
-    /** Takes back what the page before could not end, as far as the studio can be reached. */
+    /** Deletes what an earlier page has left half made. */
     async resume(): Promise<void> {
       await oneByOne(resume)
-      // The page need not wait for these.
+      // These may stay for long, so the page does not wait for them.
       void oneByOne(takeBackRefused).catch(report)
     },
     stop: () => stopper.abort(),

@@ -12,7 +12,7 @@ interface SetupGameWizardProgressProps {
   onRetry(): void
 }
 
-/** While a game is being made, and also while one that came to nothing is taken back. */
+/** Shown while a game is being made, and while a half-made one is being deleted. */
 export function SetupGameWizardProgress(props: SetupGameWizardProgressProps) {
   const { isLoading, errorMessage, onCancel, onRetry } = props
   if (isLoading || !errorMessage) {

@@ -19,7 +19,7 @@ interface FoundGame {
   otherSetupId?: string | null | undefined
 }
 
-/** A game whose id got lost on its way here is known by the set-up that it was made from. */
+/** Finds a game whose id got lost with its answer by the set-up that it was made from. */
 async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<FoundGame>> {
   const { namespace, setupId, gameId, answers } = begun
   if (gameId || !setupId) return right({ gameId })
@@ -36,7 +36,7 @@ const fetchAllSetups = everyPage(({ offset, limit, ...namespace }: OfNamespace &
   once(fetchGameSetups)({ ...namespace, queryParams: { offset, limit } }),
 )
 
-/** Whether nobody has left a set-up half done since the one from which the studio has its game. */
+/** True if nobody has left a set-up half done since this one, from which a game was made. */
 async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean> {
   const read = await fetchAllSetups(asked)
   const setups = isLeft(read) ? [] : read.right
@@ -46,7 +46,7 @@ async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean>
   return setups.filter(isNewer).every(({ state }) => state === 'COMPLETED')
 }
 
-/** Newer answers are a colleague's, and stay. */
+/** Saves the answers as a half-done set-up again, unless a colleague has saved newer ones. */
 async function putAnswersBack(
   { setupId, answers, namespace }: BegunSetup,
   { otherSetupId }: FoundGame,
@@ -60,7 +60,7 @@ async function putAnswersBack(
     : latest.right?.state === 'COMPLETED' &&
       latest.right.setup.game.name === answers.setup.game.name &&
       (latest.right.created_by ?? userId) === userId
-  // A colleague with the same last step open was faster. Our answers would make the studio's set-up unfinished again.
+  // If a colleague has finished the same set-up first, our answers would make it unfinished again.
   const isDone = isOurs && otherSetupId && (await isFinished(otherSetupId, asked))
   return isOurs && !isDone ? once(createGameSetup)({ ...asked, bodyParams: answers }) : right(null)
 }
@@ -68,7 +68,7 @@ async function putAnswersBack(
 export interface TakenBack {
   /** "unknown" while only another attempt can tell, "refused" when the studio does not delete the game. */
   game: 'settled' | 'unknown' | 'refused'
-  /** The wizard finds them again, for whoever continues. */
+  /** Whether the wizard can continue with them. */
   areAnswersBack: boolean
 }
 
@@ -101,7 +101,7 @@ export async function takeBackSetup(
   const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
   if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
   if (!isLeft(inUse) && inUse.right) return { game: 'settled', areAnswersBack: true }
-  // What nobody can look at is not deleted.
+  // A game is not deleted unseen.
   const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
   const [answers, end] = await Promise.all([
     putAnswersBack(begun, named, { ...caller, userId }),

@@ -11,7 +11,7 @@ import { useReadSetupsAgain } from '../../page-shell/data/onboarding.ts'
 import type { CreatedGame, GamePlan } from './make-game.ts'
 import type { SetupDesk } from './setup-desk.ts'
 
-/** The key lives in here alone: it is shown once, and never written down. */
+/** Holds the only copy of the key, which is shown once and never saved. */
 export interface CreatedApiKey {
   isCreatingAPIkey: boolean
   data?: ApiKey
@@ -24,7 +24,7 @@ type Run =
   | { phase: 'failed'; message: string }
   | ({ phase: 'done' } & CreatedGame)
 
-/** The last step of the wizard. It can be tried again, and each time begins from the start. */
+/** The last step of the wizard. Each retry starts from the beginning. */
 export function useCreateGameConfiguration({ desk, ...plan }: GamePlan & { desk: SetupDesk }) {
   const { namespace } = plan
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
@@ -50,7 +50,7 @@ export function useCreateGameConfiguration({ desk, ...plan }: GamePlan & { desk:
   return {
     isLoading: run.phase === 'running',
     errorMessage: run.phase === 'failed' ? run.message : '',
-    /** Null until all of it is there. */
+    /** Null until the whole game is made. */
     created: run.phase === 'done' ? run : null,
     createdApiKey,
     handleCreateApiKey,

@@ -7,7 +7,7 @@ import { useReadSetupsAgain } from '../../page-shell/data/onboarding.ts'
 import { useGameListSystem } from '../../page-shell/game-choice/game-list-system.ts'
 import { makeSetupDesk } from './setup-desk.ts'
 
-/** Not tidy until the page has taken back what the one before could not end. */
+/** `isTidy` is false until what an earlier page has left half made is deleted. */
 export function useSetupDesk() {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { userId } = useMember().user

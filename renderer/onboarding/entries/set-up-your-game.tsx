@@ -7,7 +7,7 @@ interface SetUpYourGameProps {
   onClose(): void
 }
 
-/** The menu goes first: it lies over the question that may follow. */
+/** Closes the menu first, which would cover the question that may follow. */
 export function SetUpYourGame({ namespace, onClose }: SetUpYourGameProps) {
   const { onClickSetup, isLoading } = useUnfinishedSetupGame({ namespace })
   return (

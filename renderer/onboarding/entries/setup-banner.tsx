@@ -17,7 +17,7 @@ import { describeEntryFailure } from '../entry-failure.ts'
 import styles from './setup-banner.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
-/** Invites whoever could make the studio's first game. Those who put it off are told where they find it again. */
+/** Invites members to set up a game. Those who close it read where they find the set-up later. */
 export function SetupBanner({ namespace }: { namespace: string }) {
   const { isNeedShowSetupGameBanner: isInvited, isLoading } = useOnboardingInfo({ namespace })
   const setup = useUnfinishedSetupGame({ namespace })
@@ -43,7 +43,7 @@ export function SetupBanner({ namespace }: { namespace: string }) {
   )
 }
 
-/** It goes with the banner. */
+/** Closes together with the banner. */
 function SetupGameLaterDialog({ namespace }: { namespace: string }) {
   const { addOnboardingState, refetch, isLoading } = useOnboardingInfo({ namespace })
   const { isBusy, run } = useTask()

@@ -5,7 +5,7 @@ import { Button, Dialog, DialogBody, DialogHeader, ItemList, ListItem } from '..
 import styles from './setup-new-game-dialog.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
-/** Whoever chooses between the two reads all of it. */
+/** Wraps instead of being cut off, since members need all of it to choose. */
 const Description = ({ children }: { children: string }) => (
   <span className={styles.description}>{children}</span>
 )

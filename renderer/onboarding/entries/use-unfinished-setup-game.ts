@@ -27,7 +27,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
   const latest = useGameSetupLatest({ namespace })
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
 
-  /** The flags are read again even if the entry was refused: a colleague's may stand there. */
+  /** Reads the journal again even if the entry was refused: it may have changed meanwhile. */
   async function start(): Promise<void> {
     const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: false })
     await refetch()
@@ -67,7 +67,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
         await keptPutAside.forget(userId)
         await start()
       }),
-    /** Only what the member saves takes the place of the colleague's answers. */
+    /** A colleague's answers stay the newest until the member saves some. */
     onStartNewSetup: () =>
       answer('START_NEW_SETUP', async (setup) => {
         if (setup) await keptPutAside.save(userId, setup.id)

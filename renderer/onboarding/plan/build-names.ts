@@ -6,7 +6,7 @@ import type { Configuration, Part } from './setup-form.ts'
 
 type SourceControl = NameOf<typeof SourceControlMgmSoftware>
 
-/** What names a version where the studio keeps its sources. */
+/** What a version is called in each system for source control. */
 export const BuildVersionType: Readonly<Record<SourceControl, string>> = {
   PERFORCE: 'Changelist',
   GIT: 'Commit Hash',
@@ -21,7 +21,7 @@ const samples: Readonly<Record<SourceControl, string>> = {
   SVN: '1.2.3',
 }
 
-/** Nothing as long as the member has not said where. */
+/** Undefined until the member has chosen a system. */
 export const sampleVersionBySCMS = (scms: SourceControl | ''): string | undefined =>
   scms === '' ? undefined : samples[scms]
 

@@ -1,4 +1,4 @@
-/** The channels and tracks that come of the wizard's answers. */
+/** Works out the channels and tracks of a game from the wizard's answers. */
 import type { Configuration, SetupGameFormState } from './setup-form.ts'
 
 export interface PlannedTrack {
@@ -11,7 +11,7 @@ export interface PlannedTrack {
 export interface PlannedChannel {
   channelName: string
   track: readonly PlannedTrack[]
-  /** Of a channel that stands for a platform. */
+  /** Only for a channel that stands for a platform. */
   platform?: string
 }
 

@@ -3,8 +3,8 @@ import { platformHelper } from '../../foundation/platforms/platforms.ts'
 import type { SetupGameOption } from './setup-form.ts'
 
 /**
- * Each platform once, whatever architectures it has: the guide registers builds for x64. Editors are the studio's
- * own tools, and no platform for a game.
+ * Each platform once, with its x64 record if there is one, since the guide registers builds for x64. Editors are the
+ * studio's own tools, so no game is made for them.
  */
 export function offerPlatforms(platforms: readonly Platform[]): SetupGameOption[] {
   const forGames = platforms.filter(({ name }) => !name.includes('editor'))

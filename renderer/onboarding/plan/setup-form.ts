@@ -1,4 +1,4 @@
-/** The answers of the game set-up wizard, and how they are saved for whoever goes on with them later. */
+/** The answers of the game set-up wizard, and how they are saved for members who continue later. */
 import {
   BuildNameFormat,
   BuildsMachine,
@@ -60,7 +60,7 @@ export const SetupGameWizardSteps: readonly Step[] = Object.values(SetupGameWiza
 const valuesOf = <Value extends string>(options: readonly SetupGameOption<Value>[]): Value[] =>
   options.map(({ value }) => value)
 
-/** Blanks around it would set the game apart from its name. */
+/** Without the blanks around it, which nobody would see in a list of games. */
 export const nameOfGame = ({ gameName }: SetupGameFormState): string => gameName.trim()
 
 export const LONGEST_GAME_NAME = 50
@@ -89,10 +89,10 @@ export const generateGameSetupInfo = ({ inProgress = true, status, state }: Setu
 const asOptions = <Value extends string>(values: readonly Value[]): SetupGameOption<Value>[] =>
   values.map((value) => ({ value, label: value }))
 
-/** The answers of a set-up that somebody has left. */
+/** The answers of a set-up that somebody has saved. */
 export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGameFormState {
   const { game, build, channel, integration } = setup
-  // Another version of the hub, or the web console, may know more of them.
+  // Another version of the hub, or the web console, may know more parts.
   const parts = build.name_format.filter((part) => isKeyOfEnum(part, BuildNameFormat))
   return {
     gameName: game.name,
@@ -105,7 +105,7 @@ export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGame
     configurationSupport: asOptions(channel.supported_configurations.filter((one) => one !== '')),
     organiseChannelBy: channel.organize_channels_by,
     organizeTrackBy: channel.organize_tracks_by,
-    // Without an answer the member could never finish, and no step asks for it.
+    // No step asks for it, so without a default the member could never finish.
     howDoYouMakeBuilds: integration.build_method || setupGameDefaultValues.howDoYouMakeBuilds,
     scms: integration.scm_software,
   }

@@ -8,7 +8,7 @@ interface CreatedChannelCardProps extends CreatedChannel {
   platformList: readonly Platform[]
 }
 
-/** The symbols tell platforms, whether the channel stands for one or its tracks do. */
+/** The icon of a platform stands beside the channel or beside its tracks, whichever stand for platforms. */
 export function CreatedChannelCard({ channel, platform, tracks, platformList }: CreatedChannelCardProps) {
   const platformOf = (id: number) => platformList.find((other) => other.id === id)?.name
   return (

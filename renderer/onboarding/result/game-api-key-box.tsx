@@ -11,7 +11,7 @@ interface GameApiKeyBoxProps {
   onCopied?: () => void
 }
 
-/** The only time that anybody sees the key. It stands in no title and no button: the hub logs the words of those. */
+/** Shows the key, once only. It must not stand in a title or button, since the hub logs their texts. */
 export function GameApiKeyBox({ apiKey, onCopied, ...texts }: GameApiKeyBoxProps) {
   const {
     label = t('onboarding.setupGameWizard.creatingGameConfiguration.coplyApiKey.copyPaste'),

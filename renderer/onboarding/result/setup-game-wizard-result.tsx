@@ -33,7 +33,7 @@ interface SetupGameWizardResultProps {
   onLeave(): void
 }
 
-/** Leads from the set-up into the first channel of the new game. */
+/** Closes the wizard and opens the first channel of the new game. */
 function useFinish({ namespace, newGame, channelTrackList, onLeave }: SetupGameWizardResultProps) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const keepGame = useKeepGame()
@@ -46,7 +46,7 @@ function useFinish({ namespace, newGame, channelTrackList, onLeave }: SetupGameW
     if (!isLeft(found)) {
       const [first] = channelTrackList
       await keepGame(found.right)
-      // The hub's pages, which are about to come back, would lead elsewhere from where they were.
+      // The hub's pages come back where they were, and might open another game from there.
       const { to, state } = first
         ? linkToChannel(first.channel)
         : { to: generatePath(gamePath.channels, { gameId }), state: null }
@@ -57,7 +57,7 @@ function useFinish({ namespace, newGame, channelTrackList, onLeave }: SetupGameW
   return { isFinishing: isBusy, finish: () => run(finish) }
 }
 
-/** The new game with its key, and how builds come to it. */
+/** Shows the new game with its key, and how to upload builds. */
 export function SetupGameWizardResult(props: SetupGameWizardResultProps) {
   const { isFinishing, finish } = useFinish(props)
   return (
@@ -74,7 +74,7 @@ export function SetupGameWizardResult(props: SetupGameWizardResultProps) {
 
 interface TitleProps {
   icon: ReactNode
-  /** Looks the same, and comes second. */
+  /** A heading of the second level, which looks the same. */
   isSecond?: boolean
   children: ReactNode
 }

@@ -53,7 +53,7 @@ interface ConfigurationPreviewDialogProps {
   onClose(): void
 }
 
-/** A picture of the first channel, as the hub will show it. Nothing in it can be used; long ones scroll. */
+/** A picture of the first channel, as the hub will show it. None of its controls work; a long one scrolls. */
 export function ConfigurationPreviewDialog({ state, onClose }: ConfigurationPreviewDialogProps) {
   const { channelAndTrackInfo } = generateChannelAndTrackInfo(state, platformHelper.getPlatformName)
   return (

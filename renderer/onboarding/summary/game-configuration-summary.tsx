@@ -38,7 +38,7 @@ interface GameConfigurationSummaryProps {
   onClickConfigPreview(): void
 }
 
-/** The last look at all answers. */
+/** Shows all answers before the game is made. */
 export function GameConfigurationSummary(props: GameConfigurationSummaryProps) {
   const { state } = props
   return (

@@ -23,14 +23,14 @@ async function findLatestChannelId(
   return params?.gameId === gameId ? params.channelId : undefined
 }
 
-/** The steps that have nothing to point at in the game. Null while the studio does not tell. */
+/** Finds the steps to skip because the game has nothing to show for them. Null if the studio cannot be read. */
 export async function findTourFilter(game: Toured & Caller, userId: string) {
   const part = { type: 'distribution', archived: false, limit: CHANNEL_PER_TYPE_LIMIT, offset: 0 } as const
   const followed = await retried(fetchChannelSubscribeByMe)({ ...game, ...part })
   if (isLeft(followed)) return null
   const channels = inSidebarOrder(followed.right.data)
   const latestId = await findLatestChannelId(game, userId)
-  // The tour opens the first one, unless the member comes back to one of the others.
+  // The tour opens the channel that the member had open last, or else the first one.
   const shown = channels.find(({ id }) => id === latestId) ?? channels[0]
   if (!shown) return { removedChannel: true, removedTrack: true, removeTrackContainer: true }
   const tracks = await fetchTrackListWithRetry({ ...game, channelId: shown.id, limit: 1, offset: 0 })

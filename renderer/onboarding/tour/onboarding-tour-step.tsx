@@ -10,7 +10,7 @@ import styles from './onboarding-tour-step.module.css'
 import { listTourTexts } from './tour-texts.tsx'
 import { useTourCourse } from './use-tour-course.ts'
 
-/** Where the bubble stands beside what it tells of. */
+/** Where the bubble stands beside the element that it explains. */
 const places: Partial<Record<Step, string>> = {
   STUDIO_SIDEBAR: styles.besideRail,
   GAME_SWITCHER: styles.below,
@@ -20,14 +20,14 @@ const places: Partial<Record<Step, string>> = {
   HELP_MENU: styles.beforeMenu,
 }
 
-/** Tells of a part of the page, and darkens the rest, which stays usable. */
+/** Explains one element and darkens the rest of the page, which stays usable. */
 export function OnboardingTourStep() {
   const { currentTourStep, highlightedTourElement: element } = useOnboardingTourStep()
   if (!currentTourStep) return null
   return (
     <>
       <Floating anchor={element} className={styles.spotlight} />
-      {/* Each step is a new one, which screen readers read out and which takes the focus. */}
+      {/* The key makes each step a new dialog, which takes the focus and is read out. */}
       <Bubble key={currentTourStep} step={currentTourStep} element={element} />
     </>
   )
@@ -39,7 +39,7 @@ function Bubble({ step, element }: { step: Step; element: HTMLElement | null }) 
   const id = useId()
   const buttons = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    // Only now: a menu that opens for its step takes it, too.
+    // In an effect, since a menu that opens for its step takes the focus first.
     const forward = buttons.current?.lastElementChild
     if (forward instanceof HTMLElement) forward.focus({ preventScroll: true })
   }, [])

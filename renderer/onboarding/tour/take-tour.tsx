@@ -5,7 +5,7 @@ import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
 import { t } from '../../texts/texts.ts'
 import { useTakeTour } from './use-take-tour.ts'
 
-/** For members who have a game to be led around, and roles for which there is something to show. */
+/** Only for members with an open game and a role that has steps in the tour. */
 export function TakeTour({ onClose }: { onClose(): void }) {
   const { game } = useSelectedGame()
   const { totalTourStep } = useOnboardingTourStep()

@@ -6,7 +6,7 @@ import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { findTourFilter } from './find-tour-filter.ts'
 
-/** Leads the member around a game. False when the studio does not answer, or whoever asked has gone. */
+/** Starts the tour in a game. False if the studio does not answer, or if the component has gone. */
 export function useTakeTour(): (gameId: string) => Promise<boolean> {
   const apiAsyncParam = useAPIAsyncParamContext()
   const { user, namespace } = useMember()

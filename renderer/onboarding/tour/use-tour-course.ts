@@ -4,10 +4,10 @@ import { useFilterTourStep, useMember } from '../../foundation/state/state.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 
-/** The newest entry says how far the member has come, so none may overtake another one on its way. */
+/** The newest entry says how far the member is, so entries are sent one by one. */
 const recordInTurn = inTurn()
 
-/** The way through the tour, which the studio's journal follows. */
+/** Moves through the tour and records each step in the studio's journal. */
 export function useTourCourse() {
   const { namespace } = useMember()
   const { currentTourStep, currentTourNumber, setCurrentTourNumber } = useOnboardingTourStep()

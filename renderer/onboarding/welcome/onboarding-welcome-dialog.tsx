@@ -14,7 +14,7 @@ import { QuarkfallPicture, SetupPicture, TourPicture } from './welcome-pictures.
 interface OnboardingWelcomeDialogProps {
   onStartQuickTour(): void
   isLoading: boolean
-  /** Without it, the tour is the only way on. */
+  /** Without it, the dialog closes only when the tour starts. */
   onClose?: (() => void) | undefined
 }
 
@@ -74,7 +74,7 @@ const Card = ({ picture, title, children }: { picture: ReactNode; title: string;
   </article>
 )
 
-/** An address that this build does not have is empty. */
+/** Links without an address in this build are left out. */
 const Resources = () => (
   <footer className={styles.resources}>
     {t('onboarding.welcome.forMoreResources')}

@@ -6,8 +6,8 @@ import { openGame } from '../../foundation/vocabulary/hub-routes.ts'
 import { useTakeTour } from '../tour/use-take-tour.ts'
 
 /**
- * A tour that the hub has left by ending starts over as soon as a game is open. Once only, since the studio may not
- * have taken down how the member has finished it.
+ * Restarts a tour that was left unfinished when the hub ended, as soon as a game is open. Only once, since the studio
+ * may have failed to record its end.
  */
 export function useResumedTour(isUnfinished: boolean): void {
   const { currentTourNumber, totalTourStep } = useOnboardingTourStep()

@@ -7,7 +7,7 @@ import { t } from '../../texts/texts.ts'
 import { describeEntryFailure } from '../entry-failure.ts'
 import { useTakeTour } from '../tour/use-take-tour.ts'
 
-/** Opens the studio's demo game and leads the member around it. Gives a line for the member when that fails. */
+/** Opens the studio's demo game and starts the tour there. Returns a message for the member if that fails. */
 export function useStartTour(namespace: string): () => Promise<string | null> {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { addTourStep, refetch } = useOnboardingInfo({ namespace })
@@ -21,7 +21,7 @@ export function useStartTour(namespace: string): () => Promise<string | null> {
     if (!demo) {
       return t('onboarding.addOnboarding.error.message.NoQuarkfall')
     }
-    // Only now, since this entry ends the welcome.
+    // Recorded only now, because this entry ends the welcome.
     const begun = await addTourStep('START')
     if (isLeft(begun)) return describeEntryFailure(begun.left)
     await keepGame(demo)

@@ -73,7 +73,7 @@ test('a tour whose end the studio has not taken down ends all the same, and come
   shortenPauses()
   await page.press('Start Quick Tour')
   await page.sees('1 of ')
-  // The studio is slow to take down a step, and the others must not overtake it.
+  // The studio is slow to record a step, and later steps must not overtake it.
   studio.faults.next(JOURNAL, { delayMs: 1000 })
   let steps = 1
   for (; !document.body.textContent.includes('Finish'); steps++) await page.press('Next')
@@ -89,7 +89,7 @@ test('a tour whose end the studio has not taken down ends all the same, and come
   isBack()
   expect(journal()).not.toContain('TOUR_FINISH')
 
-  // Each tour asks for the member's channels first. This one has not come by itself.
+  // Each tour reads the member's channels first, so this tells that none has started by itself.
   const countTours = () => studio.requests.filter(({ path }) => path.includes('/channels/me')).length
   expect(countTours()).toBe(1)
   await page.press('Help')

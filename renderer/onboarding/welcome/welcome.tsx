@@ -23,7 +23,7 @@ export function Welcome({ namespace }: { namespace: string }) {
   const notify = useNotify()
   useResumedTour(isNeedShowTour)
 
-  // Guests have nothing to be led around.
+  // Guests have no steps in the tour.
   const isWelcome = isNeedShowWelcome && state !== 'closed' && totalTourStep > 0
   if ((!isWelcome && !isBusy) || currentTourNumber > 0) return null
 
@@ -43,7 +43,7 @@ export function Welcome({ namespace }: { namespace: string }) {
       <OnboardingWelcomeDialog
         isLoading={isBusy}
         onStartQuickTour={() => run(start)}
-        // Without a demo game, say, there is no tour. Nobody may be locked out for that.
+        // If the tour cannot start, for example without a demo game, the dialog can be closed.
         onClose={state === 'failed' && !isBusy ? () => void close() : undefined}
       />
     </WhenLoaded>

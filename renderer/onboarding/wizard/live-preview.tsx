@@ -1,4 +1,4 @@
-/** What comes of the answers so far. Nothing of it exists yet. */
+/** Shows the game that the answers so far would make. */
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 

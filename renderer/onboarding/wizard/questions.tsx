@@ -22,7 +22,7 @@ interface CardMultiSelectProps<Value extends string> {
   onSelectOption(selected: SetupGameOption<Value>[]): void
 }
 
-/** What was ticked last comes last. */
+/** The selection is in the order in which the member ticks. */
 export function CardMultiSelect<Value extends string>(props: CardMultiSelectProps<Value>) {
   const { label, columns, options, selectedOptions, onSelectOption } = props
   const isSelected = ({ value }: SetupGameOption) => selectedOptions.some((other) => other.value === value)

@@ -15,7 +15,7 @@ import { offerPlatforms } from '../plan/offered-platforms.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
 
-/** Whatever asks for the first steps again while the wizard is open. */
+/** Another part of the page, which reads the first steps again while the wizard is open. */
 function ReadAgain({ children }: { children: ReactNode }) {
   const { refetch } = useOnboardingInfo({ namespace: useMember().namespace })
   const [times, setTimes] = useState(0)
@@ -30,7 +30,7 @@ function ReadAgain({ children }: { children: ReactNode }) {
   )
 }
 
-/** A member who begins to set up a game, perhaps with what somebody has saved. */
+/** The wizard, as the journal opens it, on answers that somebody may have saved. */
 async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<SetupGameFormState> }) {
   const { studio, hub, open } = await startScreenTest()
   const { world } = studio

@@ -38,12 +38,12 @@ const answersOf = (setup: GameSetup | null | undefined, putAsideId: string | nul
     : { state: setupGameDefaultValues, step: 'GAME' }),
 })
 
-/** Plans a game in four steps, and makes it. Goes on with what somebody has left half done. */
+/** Plans a game in four steps, and makes it. Continues what somebody has left half done. */
 export function SetupGameWizard(props: SetupGameWizardProps) {
   const { refetch } = useGameSetupLatest({ namespace: props.namespace })
   const { userId } = useMember().user
   const [begun, setBegun] = useState<Answers | null>(null)
-  // Only once: whatever is read later must not take the place of what the member types.
+  // Only once: a later answer must not replace what the member is typing.
   useEffect(() => {
     void Promise.all([refetch(), keptPutAside.load(userId)]).then(([{ data }, putAsideId]) =>
       setBegun(answersOf(data, putAsideId)),

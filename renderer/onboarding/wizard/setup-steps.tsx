@@ -19,7 +19,7 @@ interface SetupStepsProps extends StepProps {
   onLeave(): void
 }
 
-/** One question after the other, beside what comes of the answers. */
+/** The questions of the current step, beside a preview of the game. */
 export function SetupSteps(props: SetupStepsProps) {
   const { state, step, setStep, onStepDone, onFinish } = props
   const exit = useExit(props)

@@ -34,7 +34,7 @@ export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions
   const [isOpen, setIsOpen] = useState(false)
   const { running, run } = useTask<Action>()
 
-  /** Without the entry, the next start may open the wizard again. The rest of the hub must be within reach all the same. */
+  /** Closes the wizard also if the journal refuses the entry. Then the next start may open the wizard again. */
   async function exit(): Promise<void> {
     const paused = await addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
     if (isLeft(paused)) notify.warn(describeEntryFailure(paused.left))

@@ -1,7 +1,7 @@
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
 import type { OnboardingStateRecord, OnboardingStates } from '../../../shared/api/tenant-manager/records.ts'
 
-/** What is known of a member's first steps; undefined until it is, null where the backend has nothing. */
+/** A member's first steps. Undefined means not read yet, null that the backend has no record. */
 interface FirstSteps {
   journal: OnboardingStates | null | undefined
   /** The newest entry of the journal. */
@@ -25,27 +25,27 @@ export const isSetupUnfinished = (setup: GameSetup | null | undefined): boolean 
   return name !== '' || target_platforms.length > 0
 }
 
-/** From the first word of a tour until the one of its end. */
+/** True from the first entry of a tour until its last one. */
 const isInTour = ({ state_name }: OnboardingStateRecord): boolean =>
   state_name !== 'TOUR_FINISH' && !state_name.startsWith('SETUP_GAME_')
 
-/** A tour that is taken again later must not write over what has been recorded since the first one. */
+/** Only the first tour is recorded. A later one would hide newer entries. */
 export const isTourRecorded = (latest: FirstSteps['latest']): boolean =>
   latest === null || (latest !== undefined && isInTour(latest))
 
-/** Whoever has just begun is invited to set up a game, and everybody else as long as no set-up was finished. */
+/** New members are invited to set up a game, and others as long as the newest set-up is not finished. */
 const mayBeInvited = ({ journal, latestSetup }: FirstSteps): boolean =>
   Boolean(journal?.is_onboarding_user) ||
   (Boolean(journal) && latestSetup !== undefined && latestSetup?.state !== 'COMPLETED')
 
-/** Which help with the first steps the page shows. */
+/** Decides which help with the first steps the page shows. */
 export function judgeFirstSteps(steps: FirstSteps) {
   const { latest, finishedSetups } = steps
   const step = latest?.state_name
   const hasTour = isRecent(steps.version)
-  // A hub that has ended in the middle of the wizard leaves one of its steps behind, which is a pause, too.
+  // If the hub ends while the wizard is open, the newest entry is one of its steps. That counts as a pause.
   const hasLeftSetup = /^SETUP_GAME_(?!START|FINISHED)/.test(step ?? '')
-  // Finished ones say nothing while a newer one waits to be gone on with.
+  // Finished set-ups do not count while a newer one can be continued.
   const hasFinished = finishedSetups?.length !== 0 && !isSetupUnfinished(steps.latestSetup)
   return {
     isNeedShowWelcome: hasTour && latest === null,

@@ -27,7 +27,7 @@ import type { Reply } from './calls/in-bulk.ts'
 import { isTourRecorded, judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
 
-// Each step is recorded by the hub itself, which then asks again.
+// The hub itself records each step, and then reads these again.
 const options = { failsWith: 'failure', outlives: true, freshForMs: Infinity } as const
 
 const useOnboardingStates = cachedQuery(
@@ -67,8 +67,8 @@ interface AnswersToSave extends OfNamespace {
 }
 
 /**
- * Each save adds a record, and the newest one stands for the namespace. It is refused once when a colleague has saved or
- * finished a set-up since the wizard opened, or when this hub could not read theirs. The next try replaces it.
+ * Each save adds a record, and the newest one stands for the namespace. A save is refused once if a colleague has saved
+ * or finished a set-up since the wizard opened, or if this hub cannot read theirs. The next try replaces it.
  */
 export const useSaveAnswers = mutation(({ begun, userId, ...setup }: AnswersToSave) =>
   editNow<NewestSetup, NewestSetup, unknown>({
@@ -103,16 +103,16 @@ interface Query<T, E> {
   isPlaceholderData: boolean
 }
 
-/** The answer for the namespace before says nothing of this one. */
+/** Leaves out the placeholder, which is the answer for the namespace before. */
 const known = <T, E>({ data, isPlaceholderData }: Query<T, E>): T | undefined =>
   isPlaceholderData ? undefined : data
 
-/** Once something is known, it goes on counting when it could not be read again. */
+/** A failure counts only while there is no earlier answer. */
 const failureOf = <T, E>(query: Query<T, E>): E | null => (known(query) === undefined ? query.error : null)
 
 const isUnknown = (query: Query<unknown, unknown>): boolean => known(query) === undefined && !query.error
 
-/** Which help the member needs with their first steps in a namespace. */
+/** Tells which help the member needs with their first steps in a namespace. */
 export function useOnboardingInfo({ namespace, enabled = true }: { namespace: string; enabled?: boolean }) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const asked = { namespace, application: 'hub', enabled } as const
@@ -145,12 +145,12 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
     isNeedShowWelcome: flags.isNeedShowWelcome && !latest.isFetching,
     isTourRecorded: isTourRecorded(known(latest)),
     isLoading: [journal, latest, tenantStatus].some(isUnknown),
-    // Nobody is kept out of the hub because the banner that invites to a set-up cannot be shown.
+    // Set-ups that cannot be read only hide a banner, so they are no error here.
     error: failureOf(journal) ?? failureOf(latest) ?? failureOf(tenantStatus)?.error ?? null,
     tenantStatus: status,
     /** When the newest step was recorded; null before the first one. */
     latestStepTime: known(latest)?.created_at ?? null,
-    /** After a new step, for the flags to follow it. */
+    /** Updates the flags after a new step. */
     refetch: () => Promise.all([journal.refetch(), latest.refetch(), tenantStatus.refetch()]),
     addOnboardingState,
     addTourStep,

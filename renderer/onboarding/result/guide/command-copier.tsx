@@ -14,7 +14,7 @@ interface CommandCopierProps {
   line: readonly Word[]
 }
 
-/** One line to run in a terminal. It is copied as it stands there, blanks included. */
+/** A command for the terminal, which is copied exactly as shown. */
 export function CommandCopier({ label, line }: CommandCopierProps) {
   const { isCopied, copy } = useCopy(textOf(line), { toldForMs: COPIED_MS })
   return (

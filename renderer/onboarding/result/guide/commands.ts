@@ -1,4 +1,4 @@
-/** The lines with which a studio brings its first build on the tracks that were made for it. */
+/** The commands that upload a studio's first build to its new tracks. */
 import { platformHelper } from '../../../foundation/platforms/platforms.ts'
 import type { CreatedChannel } from '../../creation/make-game.ts'
 import { generateBuildNameConvention, sampleVersionBySCMS } from '../../plan/build-names.ts'
@@ -6,7 +6,7 @@ import type { Configuration, Part, SetupGameFormState } from '../../plan/setup-f
 
 export interface Word {
   text: string
-  /** Options are as they are. What stands in angle brackets is the member's to fill in. */
+  /** Members fill in what stands in angle brackets. */
   is: 'option' | 'value' | 'gap'
 }
 
@@ -14,11 +14,11 @@ const TOOL = String.raw`.\nimbrelcli.exe`
 
 const asOption = (text: string): Word => ({ text, is: text.startsWith('<') ? 'gap' : 'option' })
 
-/** A value may be missing, and leaves its place empty. */
+/** Splits a command into words. A value may be empty or contain blanks, and still is one word. */
 function command(texts: TemplateStringsArray, ...values: string[]): Word[] {
   const words = texts.flatMap((text, at) => {
     const value: Word | undefined = at < values.length ? { text: values[at]!, is: 'value' } : undefined
-    // Blanks beside a value belong to it.
+    // The blanks beside a value only separate it.
     const options = text.split(' ').slice(at === 0 ? 0 : 1, value ? -1 : undefined)
     return [...options.map(asOption), ...(value ? [value] : [])]
   })
@@ -43,7 +43,7 @@ export const versionLine = ({ scms, namespace, apiKey }: Guided): Word[] =>
 
 interface BuildOfGame {
   platform: string
-  /** Where it is no part of the build's name, it tells no tracks apart. */
+  /** Undefined if the names of builds do not contain it. */
   configuration?: Configuration | undefined
 }
 
@@ -52,7 +52,7 @@ const isNamed =
   ({ name }: { name: string }) =>
     name.toLowerCase() === wanted.toLowerCase()
 
-/** Without a configuration, the first one stands for all. */
+/** Without a configuration, takes the first channel or track. */
 function findTrackId(guided: Guided, { platform, configuration }: BuildOfGame): string {
   const { channelTracklist: channels, isChannelGroupByPlatform } = guided
   const platformName = platformHelper.getPlatformName(platform)

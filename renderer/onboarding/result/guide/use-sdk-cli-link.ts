@@ -3,7 +3,7 @@ import { fetchState, retried, useAnswer } from '../../../foundation/backend/back
 
 const useSdkFeed = fetchState(retried(fetchDownloadableSdkData))
 
-/** Where the maker's tool can be had; empty until that is known, and when nobody tells. */
+/** The download address of the maker's tool; empty until it is known, or if it cannot be read. */
 export function useSDKCLILink() {
   const { data, isFetching } = useAnswer(useSdkFeed(), {})
   return { sdkCLILink: data?.sdk.latest.files?.[0]?.url ?? '', isFetchingDownloadableSdkData: isFetching }

@@ -16,11 +16,11 @@ import { useSDKCLILink } from './use-sdk-cli-link.ts'
 interface UsingKelvoCLIProps {
   guided: Guided
   platformList: readonly string[]
-  /** Empty where the names of builds don't tell them. */
+  /** Empty if the names of builds do not contain them. */
   configurations: readonly Configuration[]
 }
 
-/** How a studio puts its first builds on the tracks that it has got. The hub runs none of it. */
+/** Explains how a studio uploads its first builds to the new tracks. Members run the commands themselves. */
 export function UsingKelvoCLI({ guided, platformList, configurations }: UsingKelvoCLIProps) {
   return (
     <ol className={styles.guide}>
@@ -73,7 +73,7 @@ function Download() {
           <Spinner size="sm" />
         </span>
       ) : (
-        // Without an address there is nothing to press.
+        // Without an address there is no button.
         <a className={styles.link} href={sdkCLILink || undefined} target="_blank" rel="noreferrer">
           {t('onboarding.setupGameWizard.creatingGameConfiguration.downloadHere')}
         </a>

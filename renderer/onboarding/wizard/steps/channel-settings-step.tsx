@@ -12,7 +12,7 @@ const configurations: Record<Configuration, () => string> = {
   RETAIL: () => t('setupGameWizard.channel.settings.whatConfigurationSupport.options.retail'),
 }
 
-/** What a channel does not stand for, its tracks do. */
+/** Either channels stand for platforms and tracks for configurations, or the other way round. */
 const ways = () =>
   [
     {

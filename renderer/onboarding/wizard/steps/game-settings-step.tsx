@@ -8,7 +8,7 @@ import type { StepProps } from './step-props.ts'
 
 export function GameSettingsStep({ state, setState, platforms }: StepProps) {
   const { gameName, platformList } = state
-  // The field takes no more, but a set-up that was saved elsewhere may.
+  // Members cannot type more, but a set-up that was saved elsewhere may have a longer name.
   const isTooLong = nameOfGame(state).length > LONGEST_GAME_NAME
   return (
     <>
@@ -41,7 +41,7 @@ interface PlatformsProps {
 function Platforms({ platforms, selected, onSelect }: PlatformsProps) {
   const { options, error, isFetching, readAgain } = platforms
   const label = t('setupGameWizard.game.settings.targetPlatforms.label')
-  // One that the studio has no more can be taken off.
+  // A platform that the studio no longer has can still be unticked.
   const gone = selected.filter(({ value }) => !options.some((option) => option.value === value))
   if (options.length > 0) {
     return (
