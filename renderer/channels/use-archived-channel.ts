@@ -1,4 +1,4 @@
-/** What an administrator does with a channel that is archived. */
+/** Unarchives and deletes archived channels. */
 import { generatePath } from 'react-router'
 
 import { CHANNEL_HAS_SCHEDULE } from '../../shared/api/channels/records.ts'
@@ -48,7 +48,7 @@ export function useArchivedChannel() {
   const openChannel = useOpenChannel()
 
   function unarchive(channel: ChannelDetail): void {
-    // Playtests come back however many the member follows.
+    // Playtests have no limit here.
     if (channel.type !== 'playtest' && refuseIfFull('unarchive', 'distribution')) return
     editing.edit(
       channel,
@@ -63,7 +63,7 @@ export function useArchivedChannel() {
     )
   }
 
-  /** `onChanged` when the member has to look at the channel again. */
+  /** `onChanged` is called if a colleague has changed the channel, so that the member has to look at it again. */
   function remove(channel: ChannelDetail, onChanged: () => void): void {
     const { id: channelId, game_id: gameId, name } = channel
     void deleting.mutate(

@@ -11,7 +11,7 @@ interface Callbacks {
   onError?(error: HookError): void
 }
 
-/** Changes a few fields of a channel, and leaves the others as colleagues have made them meanwhile. */
+/** Changes some fields of a channel and keeps what colleagues have changed in the others. */
 export function useEditChannel() {
   const { namespace } = useMember()
   const client = useQueryClient()
@@ -40,7 +40,7 @@ export function useEditChannel() {
           callbacks.onSuccess?.(changed)
         },
         onError(error) {
-          // It may have failed for what a colleague has done.
+          // A colleague's change may be the reason.
           void readAgain(channel)
           callbacks.onError?.(error)
         },

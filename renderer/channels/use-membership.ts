@@ -1,4 +1,4 @@
-/** How a member comes to follow a channel, and leaves it. */
+/** Subscribes the member to a channel, and leaves it. */
 import { useQueryClient } from '@tanstack/react-query'
 import { generatePath, useLocation } from 'react-router'
 
@@ -26,7 +26,7 @@ export function useOpenChannel() {
 }
 
 interface MembershipOptions {
-  /** What comes from the channel is wanted no more. */
+  /** Called after leaving, to cancel downloads from the channel. */
   onLeft?(): void
 }
 
@@ -43,14 +43,17 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
   const { search } = useLocation()
   const client = useQueryClient()
 
-  /** It may have failed for what a colleague has done, or only its answer was lost. */
+  /** Reloads after an error: a colleague may have changed the channel, or only the answer was lost. */
   const lookAgain = (channel: ChannelDetail) => (failure: HookError) => {
     notify.failure(failure)
     void readChannelAgain(channel)
     void client.invalidateQueries({ queryKey: discoveredKey })
   }
 
-  /** On the channel's own page, the address keeps what a link has asked for: it can be done now. */
+  /**
+   * `isElsewhere`: the member subscribes from another page than the channel's own. On its own page the address is
+   * kept, so that a link's request to play or download is carried out now.
+   */
   function join(channel: ChannelDetail, { isElsewhere = false } = {}): void {
     const type = channel.type === 'playtest' ? 'playtest' : 'distribution'
     const list = channel.archived && hasRoom('archived') ? 'archived' : type
@@ -63,7 +66,7 @@ export function useMembership({ onLeft }: MembershipOptions = {}) {
           notify.success(t('AppComponent.discovery.joinChannelSuccess'))
           void readSubscribedAgain(game)
           void client.invalidateQueries({ queryKey: [...useSubscribers.key, { channelId: channel.id }] })
-          // Playtests begin when the member presses it.
+          // A playtest starts only when the member presses the button, so its link's request is dropped.
           const keepsAddress = channel.type !== 'playtest' && !isElsewhere
           openChannel(channel, keepsAddress ? { search, replace: true } : {})
         },

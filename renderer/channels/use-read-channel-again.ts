@@ -6,7 +6,7 @@ import { useMember } from '../foundation/state/state.ts'
 import { useChannelDetail } from '../page-shell/data/channels.ts'
 import { useReadSubscribedAgain } from '../page-shell/shared-state/subscribed-channels.ts'
 
-/** Reads a channel's record again, and which channels the member follows, while the page stays as it is. */
+/** Reloads a channel's record and the member's subscriptions, without a loading state on the page. */
 export function useReadChannelAgain() {
   const { namespace } = useMember()
   const client = useQueryClient()

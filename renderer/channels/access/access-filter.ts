@@ -1,4 +1,7 @@
-/** Which channels the page lists. The address tells it, and what the address leaves open is as the member left it. */
+/**
+ * Filters of the access page. They come from the address; what the address leaves out comes from the member's last
+ * visit.
+ */
 import { keptTextHere } from '../../foundation/hooks/hooks.ts'
 import { useQueryParams } from '../../page-shell/hooks/query-params.ts'
 
@@ -37,10 +40,10 @@ export type AccessFilter = ReturnType<typeof useAccessFilter>
 const isChannelType = (type: string): type is 'distribution' | 'playtest' =>
   type === 'distribution' || type === 'playtest'
 
-/** The member looks for some of the channels only. */
+/** True with a channel type or a search. */
 export const isNarrowed = ({ type, search }: AccessFilter): boolean => isChannelType(type) || search !== ''
 
-/** What the backend is asked. Archived channels come beside the others, never alone. */
+/** The request for the list. Archived channels can be added to the others, but not listed alone. */
 export const toQuestion = ({ type, archive, sort, search }: AccessFilter) => ({
   ...(isChannelType(type) && { type }),
   ...(archive === '' && { archived: false }),

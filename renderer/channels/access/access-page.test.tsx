@@ -4,7 +4,7 @@ import { tenantOf } from '../../../studio/services/tenant-manager.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
-test('an administrator finds a private channel and lets somebody from outside in', async () => {
+test('an administrator finds a private channel and gives an outsider access', async () => {
   const { studio, open } = await startScreenTest()
   tenantOf(studio.world).featureFlags.kelvo_connect = true
   const ada = studio.world.member('Ada Brandt', 'admin')
@@ -15,7 +15,7 @@ test('an administrator finds a private channel and lets somebody from outside in
 
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${press.id}` })
   await page.sees('Subscribe')
-  // Somebody else renames the channel meanwhile.
+  // A colleague renames the channel.
   Object.assign(press.row, { name: 'Press tour', updated_at: studio.world.time(-1) })
   await page.press('Access')
   await page.sees('Press tour')
@@ -37,7 +37,7 @@ test('an administrator finds a private channel and lets somebody from outside in
   expect(studio.requests.filter(({ path }) => path.endsWith('/share'))).toMatchObject([{ status: 204 }])
 })
 
-test('somebody who is removed from one of many channels does not have them all read again', async () => {
+test('removing somebody from one of many channels does not reload the whole list', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -61,7 +61,7 @@ test('somebody who is removed from one of many channels does not have them all r
   expect(studio.requests.slice(known).filter(({ path }) => path.includes('/discovers'))).toEqual([])
 })
 
-test('a channel that a colleague has deleted goes from the list once its access is changed', async () => {
+test('a channel that a colleague has deleted disappears from the list when its access is changed', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

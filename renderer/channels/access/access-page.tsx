@@ -9,7 +9,7 @@ import { isNarrowed, toQuestion, useAccessFilter } from './access-filter.ts'
 import { AccessChannelTypeFilter, AccessSortFilter } from './access-filters.tsx'
 import { AccessTable } from './access-table.tsx'
 
-/** The private channels of a game, and who may see them. */
+/** Lists the private channels of a game, and lets administrators change who may see them. */
 export function AccessPage() {
   const { gameId = '' } = useParams()
   const { namespace } = useMember()

@@ -73,7 +73,7 @@ function Creator({ userId }: { userId: string }) {
 
 interface AccessTableProps {
   channels: ReturnType<typeof useAccessChannels>
-  /** The member looks for some of them only. */
+  /** True with a filter or a search. */
   isNarrowed: boolean
 }
 

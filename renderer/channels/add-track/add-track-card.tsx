@@ -15,7 +15,7 @@ interface AddTrackCardProps {
   onClick(): void
 }
 
-/** Stands after the cards of the tracks. */
+/** Comes after the cards of the tracks. */
 export const AddTrackCard = ({ channel, onClick }: AddTrackCardProps) => (
   <GameInstallationCard className={styles.card} dragAndDropUpload={use(DropTargets)(null)}>
     <EmptyDataIcon />

@@ -81,7 +81,7 @@ interface VersionInputProps {
   onChange(version: VersionOption | null): void
 }
 
-/** The backend searches the versions. */
+/** Typing here searches the versions in the backend. */
 function VersionInput({ channel, platformId, value, onChange }: VersionInputProps) {
   const { namespace } = useMember()
   const isReady = platformId !== null

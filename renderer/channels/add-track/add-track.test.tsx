@@ -25,7 +25,7 @@ async function openNightly() {
   return { world, faults, build, nightly, page: await open(channels, { as: ada, at, providers }) }
 }
 
-test('no track comes into a channel that a colleague has archived meanwhile', async () => {
+test('no track is added to a channel that a colleague has just archived', async () => {
   const { world, nightly, page } = await openNightly()
   await page.press('Add track')
   await page.types('*Track name', 'Desktop')
@@ -37,7 +37,7 @@ test('no track comes into a channel that a colleague has archived meanwhile', as
   expect(world.tracks).toEqual([])
 })
 
-test('a new track gets its first build at the second try, and is made once', async () => {
+test('when only the first build fails, the second try adds it without creating another track', async () => {
   const { world, faults, build, page } = await openNightly()
   await page.press('Add track')
   await page.types('*Track name', 'Desktop')

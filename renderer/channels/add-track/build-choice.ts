@@ -1,4 +1,4 @@
-/** The builds with which a new track may begin. */
+/** The versions and builds that are offered for a new track. */
 import { offerBuilds } from '../../installation/installation.ts'
 import type { BuildOption } from '../../installation/installation.ts'
 import type { useVersionList } from '../../installation-orchestration/cache/cache.ts'
@@ -11,7 +11,7 @@ export interface VersionOption {
 
 type VersionList = Pick<ReturnType<typeof useVersionList>, 'data' | 'buildStatus'>
 
-/** Every version, each with its builds for the platform. */
+/** Returns every version, each with its builds for the platform. */
 export const offerVersions = ({ data, buildStatus }: VersionList, platformId: number): VersionOption[] =>
   (data?.data ?? []).map(({ id, version_string, builds }) => ({
     value: id,

@@ -12,19 +12,19 @@ import { useReadChannelAgain } from '../use-read-channel-again.ts'
 interface NewTrack {
   name: string
   platformId: number
-  /** Without one the track begins empty. */
+  /** Undefined for a track without a build. */
   buildId: string | undefined
 }
 
 interface NewTrackOptions {
   channel: ChannelDetail
-  /** The channel has another track. */
+  /** Called when the track was created, and again when it has got its build. */
   onAdded(): void
-  /** Everything has worked, or there is nothing left to add it to. */
+  /** Called when everything has worked, or when a colleague has changed the channel so that it takes no track. */
   onDone(): void
 }
 
-/** Adds a track to a channel. When only its build has failed, the next try makes no second track. */
+/** Adds a track to a channel. If only setting its build has failed, the next try does not create another track. */
 export function useNewTrack({ channel, onAdded, onDone }: NewTrackOptions) {
   const { namespace } = useMember()
   const creating = useCreateTrack()

@@ -19,9 +19,9 @@ interface ChannelDialogsProps {
   archived: ReturnType<typeof useArchivedChannel>
 }
 
-/** What opens from the head of a channel's page. */
+/** The dialogs that open from the header of a channel's page. */
 export function ChannelDialogs({ channel, question, ask, membership, archived }: ChannelDialogsProps) {
-  // A deletion goes on without its dialog, and must not close the next one when it ends.
+  // A deletion goes on after its dialog was closed. When it ends, it must not close another dialog.
   const onClose = () => ask((now) => (now === question ? null : now))
   if (question === 'share') return <ShareInviteDialog channel={channel} onClose={onClose} />
   if (question === 'subscribers') return <InviteUserGroupDialog channel={channel} onClose={onClose} />

@@ -15,7 +15,7 @@ async function startWithNightly(options = {}) {
   return { ...hub, comet, nightly, at }
 }
 
-test('a member follows a channel, and leaves it', async () => {
+test('a member subscribes to a channel and leaves it', async () => {
   const { studio, open, at } = await startWithNightly()
   const luis = studio.world.member('Luis Ferreira', 'user')
   const page = await open(channels, { as: luis, at: at('distribution'), providers })
@@ -32,12 +32,12 @@ test('a member follows a channel, and leaves it', async () => {
   await page.sees('DISTRIBUTION0')
 })
 
-test('whoever follows a channel already gets in, and nobody into one that a colleague has deleted', async () => {
+test('subscribing twice is no error, and a deleted channel shows that it is gone', async () => {
   const { studio, open, nightly, at } = await startWithNightly()
   const luis = studio.world.member('Luis Ferreira', 'user')
   const page = await open(channels, { as: luis, at: at('distribution'), providers })
   await page.find('Subscribe')
-  // On another machine.
+  // The member has subscribed on another machine.
   nightly.subscribe(luis)
   await page.press('Subscribe')
   await page.sees('You have subscribed!')
@@ -50,7 +50,7 @@ test('whoever follows a channel already gets in, and nobody into one that a coll
   await page.sees('Channel data not found')
 })
 
-test('a member who has gone on meanwhile is not called back to the channel that they join', async () => {
+test('a member who has left the page while subscribing is not taken back to the channel', async () => {
   const { studio, clock, open, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const page = await open(channels, { as: ada, at: at('distribution'), providers })
@@ -64,13 +64,13 @@ test('a member who has gone on meanwhile is not called back to the channel that 
   expect(document.querySelector('aside [aria-current=page]')?.textContent).toBe('Access')
 })
 
-test('an administrator brings an archived channel back, with what others have changed meanwhile', async () => {
+test('unarchiving a channel keeps what colleagues have changed', async () => {
   const { studio, open, nightly, at } = await startWithNightly({ archived: true })
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)
   const page = await open(channels, { as: ada, at: at('distributionArchived'), providers })
   await page.find('Unarchive')
-  // Somebody else has changed it since.
+  // A colleague changes the channel.
   nightly.row.description = 'For the fair'
   await page.press('Refresh page')
   await page.sees('For the fair')
@@ -83,7 +83,7 @@ test('an administrator brings an archived channel back, with what others have ch
   expect(nightly.row).toMatchObject({ archived: false, description: 'For the fair' })
 })
 
-test('a channel that a colleague has brought back from the archive is not deleted', async () => {
+test('a channel that a colleague has unarchived is not deleted', async () => {
   const { studio, open, nightly, at } = await startWithNightly({ archived: true })
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)
@@ -96,7 +96,7 @@ test('a channel that a colleague has brought back from the archive is not delete
   expect(studio.world.channels).toContain(nightly.row)
 })
 
-test('an open channel shows by itself what a colleague makes of it', async () => {
+test('an open channel shows by itself when a colleague archives or deletes it', async () => {
   const { studio, open, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)
@@ -117,7 +117,7 @@ test('an open channel shows by itself what a colleague makes of it', async () =>
   await page.sees('ARCHIVED0')
 })
 
-test('a question about one channel is not asked again for the next', async () => {
+test('a dialog of one channel does not open again on the next', async () => {
   const { studio, open, comet, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)
@@ -132,7 +132,7 @@ test('a question about one channel is not asked again for the next', async () =>
   expect(document.body.textContent).not.toContain('Create a Quick Playtest Channel')
 })
 
-test('a channel that the member may not see sends them on', async () => {
+test('a member without access to a channel is led to the Discover page', async () => {
   const { studio, open, at } = await startWithNightly({ public: false })
   const luis = studio.world.member('Luis Ferreira', 'user')
   const page = await open(channels, { as: luis, at: at('distribution'), providers })
@@ -140,7 +140,7 @@ test('a channel that the member may not see sends them on', async () => {
   await page.seesNot('Access is Revoked')
 })
 
-test('a link to a track that is not there is told, and one for a newcomer waits until they have joined', async () => {
+test('a link to a missing track shows a message, and a link for a new member asks them to subscribe first', async () => {
   const { studio, open, comet, nightly, at } = await startWithNightly()
   const luis = studio.world.member('Luis Ferreira', 'user')
   const track = nightly.track('Desktop', comet.build())

@@ -1,4 +1,4 @@
-/** What the pages of all channels have in common: the head with the dialogs behind it, and the tracks. */
+/** What the pages of all channels share: the header with its dialogs, and the tracks. */
 import { useEffect, useState } from 'react'
 import type { ComponentProps, ReactNode } from 'react'
 import { generatePath, useNavigate, useParams } from 'react-router'
@@ -44,7 +44,7 @@ export function ChannelFrame(props: ChannelFrameProps) {
   return <Channel key={channelId} gameId={gameId} channelId={channelId} {...props} />
 }
 
-/** The channels that the member follows are known already, so that their pages show at once. */
+/** The sidebar has already loaded the subscribed channels, so their pages show at once. */
 function useFollowed(channelId: string) {
   const { data, isFetching, isLoading, fetchData } = useSubscribedChannels()
   const all = [...data.distribution, ...data.playtest, ...data.archived]
@@ -64,7 +64,7 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   const navigate = useNavigate()
   const channel = read.data ?? followed
   const failure = read.error?.error
-  // What a colleague has deleted is gone, whatever is still known of it.
+  // A 404 means that a colleague has deleted the channel, even if it is still cached.
   const isGone =
     failure !== undefined && ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
   useMovedChannel({
@@ -171,7 +171,7 @@ function Page({ open, isFetchingSubscribed, children, ...headerActions }: PagePr
   )
 }
 
-/** The assistant answers for the channel that the member looks at. */
+/** Tells the assistant which channel the member is looking at. */
 function useAssistantView({ name, id }: ChannelDetail): void {
   const { setContext } = useAIAssistantContext()
   useEffect(() => setContext({ type: 'Channel', name, id }), [setContext, name, id])

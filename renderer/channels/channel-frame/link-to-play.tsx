@@ -14,7 +14,10 @@ interface LinkToPlayProps {
   membership: ReturnType<typeof useMembership>
 }
 
-/** A link has asked to play a track. Its card does so, once the member follows the channel. */
+/**
+ * Handles a link that asks to play a track. The track's card starts the game; here we ask the member to subscribe
+ * first, or tell them that the track is missing.
+ */
 export function LinkToPlay({ open, isFetchingSubscribed, membership }: LinkToPlayProps) {
   const { channel, isSubscribed, tracks } = open
   const [search, setSearch] = useSearchParams()

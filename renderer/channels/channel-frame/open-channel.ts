@@ -5,6 +5,6 @@ export interface OpenChannel {
   channel: ChannelDetail
   isSubscribed: boolean
   tracks: ChannelTracks
-  /** Reads the channel, its members and its tracks again. */
+  /** Reloads the channel, its subscribers and its tracks. */
   refresh(): void
 }

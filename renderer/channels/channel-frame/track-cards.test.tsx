@@ -4,7 +4,7 @@ import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 import { providers } from '../testing/installed-builds.ts'
 
-test('of a hundred tracks, only those near the window and the one that a link has called read their builds', async () => {
+test('of a hundred tracks, only those near the window and the linked one load their builds', async () => {
   const { studio, open } = await startScreenTest()
   const reach = new Map<Element, () => void>()
   vi.stubGlobal(
@@ -31,7 +31,7 @@ test('of a hundred tracks, only those near the window and the one that a link ha
   })
   await page.sees('Build 100')
   await page.sees('Build 190')
-  // The others can be found by their names.
+  // The other cards show their names, so that the browser's search finds them.
   await page.sees('Track 199')
   const shown = () => [...document.body.textContent.matchAll(/Build:Build (\d+)/g)].map(([, name]) => name)
   expect(shown().length).toBeLessThan(50)

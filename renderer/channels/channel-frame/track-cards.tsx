@@ -17,7 +17,7 @@ type CardProps = ComponentProps<typeof InstallationView>
 
 interface TrackCardsProps {
   open: OpenChannel
-  /** What the page adds to the card of a track. */
+  /** Props that the page adds to the card of a track. */
   describe?(track: Track): Partial<Pick<CardProps, 'playtestReport' | 'actionOverride' | 'disableBrowse'>>
 }
 
@@ -29,14 +29,14 @@ const AHEAD_PX = 1000
 
 interface NearbyCardProps {
   track: Track
-  /** Draws the card even if it is far from the window. */
+  /** Draws the full card even if it is far from the window. */
   isNeeded: boolean
   children: ReactNode
 }
 
 /**
- * Each card reads its build from the studio, so one that the member has not come near yet only shows the track's name.
- * Once drawn in full, it stays so.
+ * A card only shows the track's name until the member comes near it, since a full card reads its build from the
+ * studio. It then stays complete.
  */
 function NearbyCard({ track, isNeeded, children }: NearbyCardProps) {
   const [place, wasNear] = useWasSeen({ aheadPx: AHEAD_PX })
@@ -52,7 +52,7 @@ function NearbyCard({ track, isNeeded, children }: NearbyCardProps) {
   )
 }
 
-/** One card for each track, as soon as it is known what is installed for it. The page lays them out. */
+/** One card for each track, once it is known what is installed for that track. The page does the layout. */
 export function TrackCards({ open, describe }: TrackCardsProps) {
   const { channel, isSubscribed, tracks } = open
   const { namespace, user } = useMember()
@@ -73,7 +73,7 @@ export function TrackCards({ open, describe }: TrackCardsProps) {
         <NearbyCard
           key={track.id}
           track={track}
-          // The card of a build on this machine also repairs or removes it by itself.
+          // The card of an installed build also repairs or removes it, even out of sight.
           isNeeded={index < FIRST_CARDS || isCalled || token.control !== null}
         >
           <InstallationView

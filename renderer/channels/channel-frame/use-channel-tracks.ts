@@ -15,7 +15,7 @@ import { sortTracks, useLatestBuildByChannelIdWorker } from '../../installation-
 
 export const LATEST_STABLE_BUILDS_FETCH_INTERVAL = 30_000
 
-/** The member comes back to so many channels and finds their cards at once. */
+/** For this many channels the tracks are remembered, so that their cards show at once on the next visit. */
 const MOST_REMEMBERED = 10
 
 type TracksByChannel = ReadonlyMap<string, readonly Track[]>
@@ -35,12 +35,12 @@ function useRemembered(channelId: string, latest: readonly Track[] | undefined) 
   return latest ?? known?.get(channelId)
 }
 
-/** Colleagues rename a build, judge it and upload its files while its card is open. */
+/** Polls the builds of all open cards: colleagues may rename them, change their status or upload their files. */
 function useCurrentBuilds(): void {
   const client = useQueryClient()
   useEffect(
     () =>
-      // All cards ask at the same moment, so that the backend can answer for many builds at once.
+      // One timer for all cards, so that their requests can be sent as one.
       repeat(systemClock, LATEST_STABLE_BUILDS_FETCH_INTERVAL, () => {
         if (!focusManager.isFocused()) return
         void client.invalidateQueries({ queryKey: useBuildRecord.key }, { cancelRefetch: false })
@@ -50,21 +50,24 @@ function useCurrentBuilds(): void {
 }
 
 export interface ChannelTracks {
-  /** By their names. Null until they are known. */
+  /** Sorted by name. Null until they have loaded. */
   list: readonly Track[] | null
-  /** Of the cards that can be shown. */
+  /** By track id. Contains only the cards that can be shown. */
   tokens: ReadonlyMap<string, CardToken> | null
-  /** Both are as the backend has them, and not from the last visit. */
+  /** False while `list` still comes from the last visit. */
   isFresh: boolean
   hasFailed: boolean
   readAgain(): void
-  /** Reads them as on entering the page. */
+  /** Reloads the tracks as if the page had just opened. */
   reset(): void
-  /** What is complete stays. */
+  /** Keeps the builds that are already installed. */
   cancelDownloads(): void
 }
 
-/** The tracks of a channel with their newest heads. They stay known while something else takes the page's place. */
+/**
+ * The tracks of a channel with the ids of their current builds, polled while the page is open. They are remembered for
+ * the next visit.
+ */
 export function useChannelTracks(gameId: string, channelId: string): ChannelTracks {
   const { namespace } = useMember()
   useCurrentBuilds()

@@ -7,22 +7,23 @@ import { linkToChannel } from '../../foundation/vocabulary/hub-routes.ts'
 import { useNavigateFromHere } from '../../page-shell/hooks/navigate-from-here.ts'
 import { t } from '../../texts/texts.ts'
 
-/** What the sidebar shows of a channel. */
+/** Everything about a channel that the sidebar shows. */
 const listed = ({ name, archived, public: isPublic, external_share, playtest }: ChannelDetail) =>
   JSON.stringify([name, archived, isPublic, external_share, playtest?.state])
 
 interface Known {
-  /** As the backend has it now. */
+  /** The record that the backend has just returned. */
   channel: ChannelDetail | undefined
   isGone: boolean
-  /** As the sidebar has it. */
+  /** The record that the sidebar shows. */
   followed: ChannelDetail | null
   readFollowed(): void
 }
 
 /**
- * A colleague has renamed the open channel, archived or deleted it: the sidebar hears of it, and the page goes to where the
- * channel stands now. Without a word, the member would find all buttons at rest and not know why.
+ * Reacts when a colleague renames, archives or deletes the open channel: reloads the sidebar, and moves the page to
+ * the channel's new address. An archived channel is announced, since the member would not know why all buttons are
+ * disabled.
  */
 export function useMovedChannel({ channel, isGone, followed, readFollowed }: Known): void {
   const navigate = useNavigateFromHere()
@@ -32,7 +33,7 @@ export function useMovedChannel({ channel, isGone, followed, readFollowed }: Kno
   const follow = useEffectEvent((now: ChannelDetail) => {
     if (followed && listed(followed) !== listed(now)) readFollowed()
     const { to, state } = linkToChannel(now)
-    // Who has archived it here is led there, and told, already.
+    // If the member has archived the channel here, this page has already moved and shown the message.
     if (to === pathname || !navigate({ pathname: to, search }, { state, replace: true })) return
     if (now.archived && followed?.archived === false)
       notify.info(t('AppComponent.channelSetting.archiveChannel.success', { name: now.name }))

@@ -10,7 +10,7 @@ interface LoadingInputs {
   isLoadingAllSubscribedChannel: boolean
 }
 
-/** When a member reports a page that stays empty, support reads here what it has waited for. */
+/** Logs what the page is waiting for, so that support can explain a page that stays empty. */
 export function usePageLoadingLog({ channel, ...inputs }: LoadingInputs): void {
   const { isLoadingChannelById, isRefreshingChannelById, isLoadingAllSubscribedChannel } = inputs
   const channelExist = channel !== null

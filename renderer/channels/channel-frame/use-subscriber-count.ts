@@ -4,7 +4,7 @@ import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useChannelSubscriberCount } from '../../page-shell/data/channels.ts'
 
-/** It is another one once the member has joined or left. */
+/** Counts again when the member subscribes or leaves. */
 export function useSubscriberCount({ game_id: gameId, id: channelId }: ChannelDetail, isSubscribed: boolean) {
   const { namespace } = useMember()
   const { data, isFetching, fetchData } = useChannelSubscriberCount()

@@ -1,4 +1,4 @@
-/** What a new channel is made of. */
+/** The fields of the form for a new channel. */
 import { useEffect, useRef } from 'react'
 
 import { t } from '../../texts/texts.ts'
@@ -21,7 +21,7 @@ interface ChannelNameInputProps extends TextFieldProps {
   label?: string
   placeholder?: string
   maxLength: number
-  /** What such channels are for. */
+  /** Explains what these channels are for. */
   tooltip?: string
   errorMessage: string | null
 }
@@ -30,7 +30,7 @@ export function ChannelNameInput(props: ChannelNameInputProps) {
   const { value, onChange, maxLength, tooltip, placeholder, errorMessage } = props
   const { label = t('AppComponent.channel.input.channelName') } = props
   const field = useRef<HTMLInputElement>(null)
-  // What is wrong with the name can be mended at once.
+  // After an error the field gets the focus, so that the member can correct the name at once.
   useEffect(() => {
     if (errorMessage) field.current?.focus()
   }, [errorMessage])

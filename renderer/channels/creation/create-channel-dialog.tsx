@@ -15,7 +15,7 @@ import { useFollowNewChannel } from './use-follow-new-channel.ts'
 
 interface CreateDistributionChannelDialogProps extends GameKey {
   onClose(): void
-  /** Follows the close, with the channel that is there now. */
+  /** Called after `onClose`, with the new channel. */
   onSubmit(channel: ChannelDetail): void
 }
 
@@ -40,7 +40,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
       game_id: gameId,
       public: isPublic,
       type: 'distribution' as const,
-      // Left out while nobody knows whether the studio shares channels at all.
+      // Left out while it is unknown whether the studio can share channels.
       ...(studio.kelvo_connect !== undefined && { external_share: studio.kelvo_connect && isShared }),
     }
     function finish(channel: ChannelDetail) {
@@ -61,7 +61,7 @@ export function CreateDistributionChannelDialog(props: CreateDistributionChannel
       title={t('AppComponent.channel.createDistributionChannel')}
       action={t('common.create')}
       onAction={name.trim() === '' ? undefined : create}
-      // The channel is there by then: another press would make a second one.
+      // By then the channel exists, and another press would create a second one.
       isBusy={creating.isLoading || isFollowing}
       onClose={onClose}
     >

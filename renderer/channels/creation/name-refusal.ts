@@ -4,7 +4,7 @@ import { t } from '../../texts/texts.ts'
 
 const CONFLICT = 409
 
-/** Why the backend does not take a channel's name. */
+/** Why the backend has refused a channel's name. Null if it gives no reason. */
 export const describeNameRefusal = ({ error, message }: HookError): string | null =>
   ExtendedFetchErrorsHelper.matchHTTPError(error, CONFLICT)
     ? t('AppComponent.channelSetting.editChannelName.error.duplicate')

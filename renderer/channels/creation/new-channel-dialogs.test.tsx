@@ -21,7 +21,7 @@ async function startCreating({ hasConnect = false, followed = 0 } = {}) {
   return { studio, page, openLink, ada, mina, comet, findChannel }
 }
 
-test('a private channel is made, followed, and opened to those whom its maker names', async () => {
+test('a member creates a private channel, is subscribed to it and gives others access', async () => {
   const { studio, page, ada, mina, comet, findChannel } = await startCreating()
   await page.types('Channel name*', 'Fair')
   await page.press('Private (Visible to assigned user groups or individuals)')
@@ -42,7 +42,7 @@ test('a private channel is made, followed, and opened to those whom its maker na
   await page.sees('DISTRIBUTION1')
 })
 
-test('a channel for people outside is shared with each of them, and tells when some were not reached', async () => {
+test('a channel for outsiders is shared with each of them, and shows if some could not be invited', async () => {
   const { studio, page } = await startCreating({ hasConnect: true })
   await page.types('Channel name*', 'Fair')
   await page.press('Share with external users')
@@ -70,7 +70,7 @@ test('a channel for people outside is shared with each of them, and tells when s
   await page.seesNot('All users are added.')
 })
 
-test('whoever makes a channel can go on after a while where the studio never answers', async () => {
+test('creating a channel times out if the studio never answers, and can be tried again', async () => {
   const { studio, page, findChannel } = await startCreating()
   await page.types('Channel name*', 'Fair')
   studio.faults.next('POST */channels', { until: new Promise(() => {}) })
@@ -102,7 +102,7 @@ test.each([
   },
 )
 
-test('a full list refuses a new channel before anything is sent', async () => {
+test("when the member's list is full, a new channel is refused without a request", async () => {
   const { page, findChannel } = await startCreating({ followed: 50 })
   await page.sees('DISTRIBUTION50')
   await page.types('Channel name*', 'Fair')
@@ -113,7 +113,7 @@ test('a full list refuses a new channel before anything is sent', async () => {
   expect(findChannel()).toBeUndefined()
 })
 
-test('a channel for one game is not made in another one to which a link has led', async () => {
+test('the dialog for a new channel closes when a link leads to another game', async () => {
   const { studio, page, openLink } = await startCreating()
   const harbor = studio.world.game('Harbor')
   await page.types('Channel name*', 'Fair')

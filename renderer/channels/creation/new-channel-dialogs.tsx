@@ -10,12 +10,15 @@ import { useOpenChannel } from '../use-membership.ts'
 import { CreateDistributionChannelDialog } from './create-channel-dialog.tsx'
 import { UnableToMoveChannelDialog } from './refusal-dialog.tsx'
 
-/** A channel is made, and then those are let in who could not see it otherwise. Any page may begin it. */
+/**
+ * Creates a channel, then offers to give others access to it if it is private or shared. Any page can open these
+ * dialogs.
+ */
 export function NewChannelDialogs(game: GameKey) {
   const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()
   const [newChannel, setNewChannel] = useState<ChannelDetail | null>(null)
   const openChannel = useOpenChannel()
-  // A link may lead into another game meanwhile, and the channel was meant for this one.
+  // A link may lead to another game, and the channel was meant for this one.
   useEffect(() => () => setIsCreateChannelModalOpen(false), [setIsCreateChannelModalOpen])
   return (
     <>

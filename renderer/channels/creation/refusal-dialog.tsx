@@ -39,7 +39,7 @@ const unknownRefusal = (): Words => ({
   body: t('AppComponent.channel.abortDialog.unableToJoin.body'),
 })
 
-/** One of the member's lists of channels is full. */
+/** Shown when the member's list of channels is full. */
 export function UnableToMoveChannelDialog() {
   const [{ isShow, type }, setRefusal] = useChannelRefusal()
   if (!isShow) return null

@@ -6,11 +6,14 @@ import { useReadSubscribedAgain } from '../../page-shell/shared-state/subscribed
 
 interface Following {
   onFollowed(): void
-  /** Follows in either case. */
+  /** Called in either case, after `onFollowed`. */
   onEnd(): void
 }
 
-/** Whoever makes a channel follows it. Should that fail, the channel is there all the same, and its page offers it. */
+/**
+ * Subscribes the member to a channel that they have just created. If that fails, the channel still exists, and its
+ * page offers to subscribe.
+ */
 export function useFollowNewChannel() {
   const { namespace } = useMember()
   const joining = useJoinChannel()

@@ -17,12 +17,12 @@ const ROW_HEIGHT = 295
 
 interface ChannelGridProps {
   channels: readonly Channel[]
-  /** The ids of those that the member follows. */
+  /** The ids of the channels to which the member has subscribed. */
   joined: ReadonlySet<string>
   list: ReturnType<typeof useDiscoverChannelPages>
 }
 
-/** There may be thousands: only the cards in sight are in the page. */
+/** There may be thousands of channels, so only the cards in sight are rendered. */
 export function ChannelGrid({ channels, joined, list }: ChannelGridProps) {
   const frame = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
@@ -91,7 +91,7 @@ function Cards({ channels, joined }: Pick<ChannelGridProps, 'channels' | 'joined
     setJoining(channel)
     join(channel, { isElsewhere: true })
   }
-  // Each card keeps the same function, and so is not drawn again while the list scrolls.
+  // A stable callback, so that scrolling does not render the cards again.
   const latest = useRef(joinFromHere)
   useLayoutEffect(() => {
     latest.current = joinFromHere

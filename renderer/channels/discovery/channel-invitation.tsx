@@ -16,10 +16,10 @@ import {
 import { useMembership, useOpenChannel } from '../use-membership.ts'
 import { useJoinedChannels } from './use-joined-channels.ts'
 
-/** A link that shares a channel has led the member here. */
+/** Handles a link with which somebody has shared a channel. */
 export function ChannelInvitation(game: GameKey) {
   const { redirectCommand: link, setRedirectCommand, isLeftToPage } = usePendingRedirectCommand()
-  // Whoever accepts has answered the link, and is led to the channel later.
+  // Called from here and not in `Invitation`, which is gone as soon as the member accepts.
   const { join } = useMembership()
   if (!isLeftToPage || !link?.channelId || link.gameId !== game.gameId) return null
   const forget = () => void setRedirectCommand((pending) => (pending === link ? null : pending))
@@ -32,7 +32,7 @@ interface InvitationProps extends GameKey {
   onEnd(): void
 }
 
-/** Asks the member to follow the channel, or opens it when they do already. */
+/** Asks the member to subscribe. If they already have, the channel opens. */
 function Invitation({ join, onEnd, ...place }: InvitationProps) {
   const { user } = useMember()
   const { data: channel, error } = useChannelDetail(place)
@@ -41,7 +41,7 @@ function Invitation({ join, onEnd, ...place }: InvitationProps) {
   const openChannel = useOpenChannel()
   const notify = useNotify()
 
-  // The backend names only the first subscribers, and the member's own list may be a minute old.
+  // Both are checked: the backend returns only the first subscribers, and the member's own list may be a minute old.
   const isJoined =
     joined.has(place.channelId) || subscribers.data?.data.some(({ user_id }) => user_id === user.userId)
   const isKnown = channel && !isLoading && subscribers.data

@@ -16,11 +16,11 @@ import { ChannelGrid } from './channel-grid.tsx'
 import { useJoinedChannels } from './use-joined-channels.ts'
 
 interface DiscoveryCardListProps extends GameKey {
-  /** The member looks for some of the game's channels only. */
+  /** True with a filter or a search. */
   isNarrowed: boolean
 }
 
-/** The channels that the filters leave, or what stands in their place. */
+/** The channels that match the filters, or a message if there are none. */
 export function DiscoveryCardList({ isNarrowed, ...game }: DiscoveryCardListProps) {
   const list = useDiscoverChannelPages(game)
   const { joined, isLoading: isLoadingJoined } = useJoinedChannels()
@@ -31,7 +31,7 @@ export function DiscoveryCardList({ isNarrowed, ...game }: DiscoveryCardListProp
     [rows, joined, isShowJoinedChannel],
   )
 
-  // Whoever hides the channels that they follow already still finds those that come after them.
+  // If all loaded channels are hidden because the member has subscribed to them, loads further pages.
   const isLookingFurther = useReadOn(list, shown.length === 0)
 
   const isLoading = (isFetching && rows.length === 0) || isLoadingJoined

@@ -20,19 +20,19 @@ import {
 } from '../../widgets/screen/screen.ts'
 import styles from './discovery.module.css'
 
-/** More than fits. A word of 100,000 letters, as a script may write it, would hold the whole page up. */
+/** More than a card can show. Without a limit, one word of 100,000 letters would block the page. */
 const MOST_DESCRIPTION = 1000
 
 interface DiscoveryCardProps {
   channel: Channel
-  /** What the channel's platform ids stand for. */
+  /** To look up the channel's platform ids. */
   platformList: readonly Platform[]
   isJoined: boolean
   isJoiningChannel: boolean
   onClickJoin(channel: Channel): void
 }
 
-/** A channel that the member may join. Memoised: a scrolled list draws the others only. */
+/** A channel to which the member can subscribe. Memoised, so that scrolling only renders new cards. */
 export const DiscoveryCard = memo(function DiscoveryCard(props: DiscoveryCardProps) {
   const { channel, platformList, isJoined, isJoiningChannel, onClickJoin } = props
   return (

@@ -5,7 +5,7 @@ import { LinkFollower, links } from '../../page-shell/links/links.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
-/** Nothing is laid out in these tests, and a list without height shows no cards. */
+/** There is no layout in these tests, and a list without height would show no cards. */
 beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(4000)
   localStorage.clear()
@@ -26,7 +26,7 @@ async function startWithComet() {
 const cards = () =>
   [...document.querySelectorAll('article')].map((card) => card.querySelector('b')?.textContent)
 
-test('a member finds a channel by its filters, and joins it', async () => {
+test('a member finds a channel with the filters and subscribes to it', async () => {
   const { comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')
   comet.channel('Old engine', { archived: true })
@@ -43,7 +43,7 @@ test('a member finds a channel by its filters, and joins it', async () => {
   await page.press('All')
   await vi.waitFor(() => expect(cards()).toEqual(['Old engine']))
 
-  // Whoever comes back finds the filters as they were.
+  // The next visit starts with the last filters.
   await openDiscovery()
   await page.sees('Status: Archived')
   await page.press('Status: Archived')
@@ -56,7 +56,7 @@ test('a member finds a channel by its filters, and joins it', async () => {
   )
 })
 
-test('a search without a result does not take the game for one without channels', async () => {
+test('a search without a result does not say that the game has no channels', async () => {
   const { comet, openDiscovery } = await startWithComet()
   const page = await openDiscovery()
   await page.sees('No channels')
@@ -65,7 +65,7 @@ test('a search without a result does not take the game for one without channels'
   await page.sees('No results found')
 })
 
-test('a channel that a colleague has deleted goes from the list when a member wants to join it', async () => {
+test('a channel that a colleague has deleted disappears from the list when a member tries to subscribe', async () => {
   const { studio, comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')
   const weekly = comet.channel('Weekly')
@@ -76,7 +76,7 @@ test('a channel that a colleague has deleted goes from the list when a member wa
   await vi.waitFor(() => expect(cards()).toEqual(['Nightly']))
 })
 
-test('a list that could not be read is read again when the member asks', async () => {
+test('a list that failed to load can be refreshed', async () => {
   const { studio, comet, openDiscovery } = await startWithComet()
   comet.channel('Nightly')
   studio.faults.next('GET */discovers', { status: 400 })
@@ -85,7 +85,7 @@ test('a list that could not be read is read again when the member asks', async (
   await vi.waitFor(() => expect(cards()).toEqual(['Nightly']))
 })
 
-test('hidden channels do not hide those that come after them', async () => {
+test('when all channels of a page are hidden, the next ones show', async () => {
   const { luis, comet, openDiscovery } = await startWithComet()
   for (let at = 10; at < 35; at++) comet.channel(`A ${at}`).subscribe(luis)
   comet.channel('Zebra')
@@ -95,7 +95,7 @@ test('hidden channels do not hide those that come after them', async () => {
   await vi.waitFor(() => expect(cards()).toEqual(['Zebra']))
 })
 
-test('a shared link asks once whether the member wants to join, and opens what they have', async () => {
+test('a shared link asks once whether the member wants to subscribe, or opens the channel if they already have', async () => {
   const { ada, luis, comet, openDiscovery, openLink } = await startWithComet()
   const nightly = comet.channel('Nightly')
   const secret = comet.channel('Secret', { public: false, created_by: ada.userId })

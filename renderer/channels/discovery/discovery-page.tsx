@@ -11,7 +11,7 @@ import { DiscoveryChannelFilter, DiscoverySortFilter, DiscoveryStatusFilter } fr
 import { isNarrowed } from './filters.ts'
 import { useDiscoveryFilters } from './use-discovery-filters.ts'
 
-/** Every channel of the open game that the member may join. */
+/** Lists every channel of the open game to which the member can subscribe. */
 export function DiscoveryPage() {
   const { namespace } = useMember()
   const { game } = useSelectedGame()

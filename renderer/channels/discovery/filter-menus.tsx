@@ -58,7 +58,7 @@ export const DiscoverySortFilter = ({ filters, onChange }: FilterProps) => (
   />
 )
 
-/** Stays open while the member chooses: there may be several. */
+/** The menu stays open, since several statuses can be chosen. */
 export function DiscoveryStatusFilter({ filters, onChange }: FilterProps) {
   const [isOpen, setIsOpen] = useState(false)
   const chosen = splitStatus(filters.status)

@@ -12,20 +12,23 @@ test.each([
   ['distribution', '', 'archived', 'distribution', 'archived'],
   ['all', 'archived', 'open', 'playtest', 'open'],
   ['playtest', 'open', 'open', 'playtest', ''],
-])('with %s channels and the status "%s", %s leaves %s and "%s"', (type, status, picked, nextType, next) => {
-  expect(toggleStatus(filters(type, status), picked)).toEqual(filters(nextType, next))
-})
+])(
+  'with channel type "%s" and status "%s", a click on %s gives type "%s" and status "%s"',
+  (type, status, picked, nextType, next) => {
+    expect(toggleStatus(filters(type, status), picked)).toEqual(filters(nextType, next))
+  },
+)
 
 test.each([
   ['archived', 'archived'],
   ['open', ''],
   ['upcoming,completed', ''],
-])('distribution channels of the status "%s" have the status "%s"', (status, next) => {
+])('choosing distribution channels changes the status "%s" to "%s"', (status, next) => {
   expect(chooseType(filters('all', status), 'distribution')).toEqual(filters('distribution', next))
   expect(chooseType(filters('all', status), 'playtest')).toEqual(filters('playtest', status))
 })
 
-test('distribution channels can only be archived', () => {
+test('the only status of distribution channels is "archived"', () => {
   const offered = (type: string) =>
     statusFilterTypes.filter(({ value }) => isStatusOffered(value, type)).length
   expect([offered('distribution'), offered('all')]).toEqual([1, 5])

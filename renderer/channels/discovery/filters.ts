@@ -1,4 +1,4 @@
-/** What narrows the list of channels that a member can find, and how one choice changes another. */
+/** The filters of the Discover page, and how choosing one changes the others. */
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import type { DiscoveryFilters } from '../../page-shell/data/discovery.ts'
 import { t } from '../../texts/texts.ts'
@@ -29,16 +29,16 @@ export const statusFilterTypes: readonly Choice<string>[] = [
   { value: ARCHIVED, label: t('AppComponent.discovery.filter.status.archived') },
 ]
 
-/** For a machine on which nobody has chosen anything yet. */
+/** The defaults on a machine without stored filters. */
 export const usualFilters = { type: 'all', sort: 'name:asc' }
 
-/** A list without channels then says nothing about the game. */
+/** True if an empty list may only mean that nothing matches. */
 export const isNarrowed = ({ type, status, search }: DiscoveryFilters): boolean =>
   type !== usualFilters.type || status !== '' || search !== ''
 
 export const splitStatus = (status: string): string[] => status.split(',').filter(Boolean)
 
-/** Only playtests have a state. Channels of either type can be archived. */
+/** Only playtests have a state, but channels of both types can be archived. */
 export const isStatusOffered = (status: string, type: string): boolean =>
   type !== 'distribution' || status === ARCHIVED
 
@@ -47,14 +47,14 @@ export function chooseType(filters: DiscoveryFilters, type: string): DiscoveryFi
   return { ...filters, type, status: keepsStatus ? filters.status : '' }
 }
 
-/** "Archived" stands alone. */
+/** "Archived" cannot be combined with another status. */
 function toggled(chosen: readonly string[], status: string): string[] {
   if (chosen.includes(status)) return chosen.filter((other) => other !== status)
   if (status === ARCHIVED) return [ARCHIVED]
   return [...chosen.filter((other) => other !== ARCHIVED), status]
 }
 
-/** Any status but "archived" narrows the list to playtests. */
+/** Any status except "archived" also sets the type to playtests. */
 export function toggleStatus(filters: DiscoveryFilters, status: string): DiscoveryFilters {
   const next = toggled(splitStatus(filters.status), status)
   const isOfPlaytests = next.length > 0 && !next.includes(ARCHIVED)

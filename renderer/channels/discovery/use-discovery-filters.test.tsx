@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { render } from '../../widgets/testing.tsx'
 import { useDiscoveryFilters } from './use-discovery-filters.ts'
 
-test('who is led on to another game at once finds its channels, too', async () => {
+test('the channels also load when the member is led on to another game at once', async () => {
   function Page() {
     const { isReady } = useDiscoveryFilters()
     const navigate = useNavigate()

@@ -13,14 +13,17 @@ import { usualFilters } from './filters.ts'
 
 export type ChangeFilters = (change: (filters: DiscoveryFilters) => DiscoveryFilters) => void
 
-/** They stand in the address, so that the member can go back to the list before. The machine remembers the last ones. */
+/**
+ * Keeps the filters in the address, so that "back" restores the previous list. This machine stores the last ones for
+ * the next visit.
+ */
 export function useDiscoveryFilters() {
   const { search: address, key: visit } = useLocation()
   const navigate = useNavigateFromHere()
   const filters = readDiscoveryFilters(address)
   const isReady = address !== ''
 
-  // A second choice may come before the router has drawn the address of the first one.
+  // The member may choose again before the router has rendered the new address.
   const latest = useRef(filters)
   const follow = useEffectEvent(() => {
     latest.current = filters
@@ -39,7 +42,8 @@ export function useDiscoveryFilters() {
     const { type, sort } = usualFilters
     open({ ...filters, type: filters.type || type, sort: filters.sort || sort }, { replace: true })
   })
-  // The address of another visit may come before React has drawn the filters in that of the last one.
+  // Depends on the visit too: another address without filters may follow before React has rendered the filters of the
+  // first one.
   useEffect(() => {
     if (!isReady) begin()
   }, [isReady, visit])

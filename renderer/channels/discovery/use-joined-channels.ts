@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 
 import { useSubscribedChannels } from '../../page-shell/shared-state/subscribed-channels.ts'
 
-/** The ids of all channels that the member follows in the open game. */
+/** The ids of all channels in the open game to which the member has subscribed. */
 export function useJoinedChannels(): { joined: ReadonlySet<string>; isLoading: boolean } {
   const { data, isLoading } = useSubscribedChannels()
   const joined = useMemo(() => {

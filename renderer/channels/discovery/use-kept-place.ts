@@ -6,8 +6,8 @@ import { useLocation } from 'react-router'
 const placeAtom = atom({ address: '', top: 0 })
 
 /**
- * Whoever comes back from a channel finds the list where they have left it; another question begins at the top.
- * The rows of a long list come back page by page, so it is led there at each new height, until the member scrolls.
+ * Restores the scroll position when the member comes back from a channel. Other filters start at the top. A long list
+ * loads page by page, so we scroll again whenever it grows, until the member scrolls.
  */
 export function useKeptPlace(box: RefObject<HTMLElement | null>, height: number): void {
   const store = useStore()
@@ -19,7 +19,7 @@ export function useKeptPlace(box: RefObject<HTMLElement | null>, height: number)
     const element = box.current!
     const kept = store.get(placeAtom)
     wanted.current = kept.address === address ? kept.top : 0
-    // Newer browsers answer with a promise, which React would take for the way to clean up.
+    // The braces matter: newer browsers return a promise here, which React would take for the clean-up function.
     element.scrollTo(0, 0)
     return () => store.set(placeAtom, { address, top: wanted.current || element.scrollTop })
   }, [address, box, store])

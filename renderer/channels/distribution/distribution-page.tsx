@@ -17,7 +17,7 @@ import {
 import { ChannelStatisticsTab } from '../statistics/channel-statistics-tab.tsx'
 import styles from './distribution.module.css'
 
-/** A channel that hands out builds. What is open of one does not open again for the next. */
+/** The page of a distribution channel. The key closes open dialogs when the member goes to another channel. */
 export const DistributionPage = () => <OneChannel key={useParams().channelId} />
 
 function OneChannel() {

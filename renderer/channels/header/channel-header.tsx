@@ -20,12 +20,12 @@ import styles from './header.module.css'
 interface ChannelHeaderProps {
   channel: Channel | ChannelDetail
   roles: readonly string[]
-  /** Null when it cannot be read. */
+  /** Null if it could not be read. */
   totalMembers: number | null
   isChannelSubscribed: boolean
-  /** Whether the member follows the channel is being read again. */
+  /** True while the member's subscriptions are reloading. */
   isFetchingAllSubscribedChannel?: boolean
-  /** The member is about to follow it, or to leave. */
+  /** True while the member is subscribing or leaving. */
   isJoiningChannel: boolean
   isUnarchivingChannel?: boolean
   isFetchingTotalChannelSubscriber: boolean
@@ -33,18 +33,18 @@ interface ChannelHeaderProps {
   onLeaveChannel(): void
   onClickUnarchive(): void
   onClickDelete(): void
-  // What is left out is not offered.
+  // Buttons without a callback are hidden or disabled.
   onClickCreatePlaytest?(): void
   onClickCreateScheduledPlaytest?(): void
   onClickSetting?(): void
   onClickShare?(): void
   onClickTotalMembers?(): void
   onRefreshPage?(): void
-  /** Stands below the title. */
+  /** Shown below the title. */
   children?: ReactNode
 }
 
-/** What the member may do with a channel, as far as they may. */
+/** The title of a channel's page, with the buttons that the member's roles allow. */
 export function ChannelHeader(props: ChannelHeaderProps) {
   const { channel, isChannelSubscribed, isFetchingAllSubscribedChannel = false } = props
   return (
@@ -76,7 +76,7 @@ export function ChannelHeader(props: ChannelHeaderProps) {
   )
 }
 
-/** Administrators and developers leave in the channel's settings. */
+/** Administrators and developers have no "Leave" button here: they leave in the channel's settings. */
 function Membership({ channel, roles, isChannelSubscribed, isJoiningChannel, ...props }: ChannelHeaderProps) {
   if (!isChannelSubscribed) {
     return (
@@ -131,7 +131,7 @@ function ArchivedActions({ channel, roles, isChannelSubscribed, ...props }: Chan
   return (
     <>
       <Button
-        // Beside "Subscribe" it is not the main one.
+        // "Subscribe" beside it is the primary button.
         buttonVariant={isChannelSubscribed ? ButtonVariant.primary : ButtonVariant.secondary}
         isLoading={isUnarchivingChannel}
         clickData={clickData.unarchive}

@@ -49,7 +49,7 @@ const archivedPlaytest = {
   refresh: EVENTS.CHANNELS_PLAYTEST_ARCHIVED_REFRESH_BUTTON,
 }
 
-/** How the analysts know the controls of a channel's header. */
+/** The names under which clicks on a channel's header are counted. */
 export function clickDataOf({ type, archived }: Pick<ChannelDetail, 'type' | 'archived'>): HeaderClickData {
   if (type === 'distribution') return archived ? archivedDistribution : distribution
   return archived ? archivedPlaytest : playtest

@@ -1,4 +1,4 @@
-/** Questions and news about a member's place in a channel. The screen that shows one does the work. */
+/** Dialogs about subscribing to a channel and leaving it. They only ask; the page that shows one does the work. */
 import { RichText, t } from '../../texts/texts.ts'
 import {
   Button,
@@ -20,7 +20,7 @@ interface Question extends Closable {
   onSubmit(): void
 }
 
-/** Somebody has invited the member. */
+/** Shown after a link with which somebody has shared the channel. */
 export const ChannelInvitationDialog = ({ channelName, onSubmit, ...rest }: Question) => (
   <FormDialog
     {...rest}
@@ -33,7 +33,7 @@ export const ChannelInvitationDialog = ({ channelName, onSubmit, ...rest }: Ques
   </FormDialog>
 )
 
-/** A link has asked to play one of the channel's builds. */
+/** Shown after a link that asks to play a build of the channel. */
 export const SubscribeChannelDialog = ({ channelName, onSubmit, ...rest }: Question) => (
   <FormDialog
     {...rest}
@@ -61,7 +61,7 @@ export const ChannelUnsubscribeDialog = ({ channelName, onSubmit, ...rest }: Que
   </FormDialog>
 )
 
-/** Nobody can change the channel afterwards, until it is brought back. */
+/** An archived channel cannot be changed until it is unarchived. */
 export const ArchiveChannelDialog = ({ channelName, onSubmit, ...rest }: Question) => (
   <FormDialog
     {...rest}
@@ -80,7 +80,7 @@ export const ArchiveChannelDialog = ({ channelName, onSubmit, ...rest }: Questio
   </FormDialog>
 )
 
-/** A link leads to a channel that the member may not see. */
+/** Shown after a link to a channel that the member may not see. */
 export const ChannelInvitationNotGrantedAccessDialog = ({ onClose }: Closable) => (
   <InformationDialog
     titleDialog={t('AppComponent.channelInvitation.channelInvitationForEveryone.accessRestricted')}

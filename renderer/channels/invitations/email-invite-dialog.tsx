@@ -19,13 +19,13 @@ interface EmailInviteDialogProps {
   onClose(): void
 }
 
-/** So many more are offered whenever the member comes to the end of the list. */
+/** How many more people are listed each time the member reaches the end of the list. */
 const OFFERED_AT_ONCE = 50
 
 const describe = ({ type, label }: Assignee): string =>
   type === 'group' ? t('emailInviteDialog.groupMember.options', { user: label }) : String(label)
 
-/** Sends people and groups of the studio a mail with the link to a channel. */
+/** Mails people and groups of the studio a link to the channel. */
 export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) {
   const [chosen, setChosen] = useState<readonly Assignee[]>([])
   const [offeredCount, setOfferedCount] = useState(OFFERED_AT_ONCE)
@@ -81,7 +81,10 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
   )
 }
 
-/** Nobody can ask the studio whom it has written to, so the member decides whether to send a second mail. */
+/**
+ * After a lost connection the hub cannot find out whether the mail was sent, so the member decides whether to send it
+ * again.
+ */
 const NotInvited = ({ error }: Pick<HookError, 'error'>) =>
   isAnswerLost(error) ? (
     'The connection was lost. The invitation may have been sent all the same.'

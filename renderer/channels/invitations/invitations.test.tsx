@@ -3,11 +3,11 @@ import { expect, test, vi } from 'vitest'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
-test('only those who may see a private channel are invited to it, and whoever was not reached is named', async () => {
+test('only those who may see a private channel can be invited, and failed invitations are named', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const [ada, luis] = [world.member('Ada Brandt', 'admin'), world.member('Luis Ferreira', 'user')]
-  // Nobody can write to him.
+  // He has no e-mail address.
   const ravi = Object.assign(world.member('Ravi Menon', 'qa'), { emailAddress: '' })
   world.member('Mina Okafor', 'qa')
   const comet = world.game('Comet')
@@ -21,7 +21,7 @@ test('only those who may see a private channel are invited to it, and whoever wa
   await page.press('Invite subscribers')
   await page.press('Refresh')
   await page.types('Search people or group', 'Mina')
-  // She may not see it, so all who may are offered again.
+  // The search matches nobody with access, so everybody with access is listed again.
   await page.sees('Luis Ferreira')
   await page.sees('Testers')
   expect(document.body.textContent).not.toContain('Mina Okafor')
@@ -34,7 +34,7 @@ test('only those who may see a private channel are invited to it, and whoever wa
   await page.sees('Failed to invite Ravi Menon')
 })
 
-test('of many subscribers, only those in sight are drawn, and each of them is found', async () => {
+test('a long list of subscribers only renders those in sight, and the search finds the others', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')

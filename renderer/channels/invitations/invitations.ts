@@ -1,3 +1,3 @@
-/** How people come to a channel: a link for everybody, mails for a few, and who is there already. */
+/** Dialogs that share a channel's link, list its subscribers and invite others by mail. */
 export { InviteUserGroupDialog } from './invite-user-group-dialog.tsx'
 export { ShareInviteDialog } from './share-invite-dialog.tsx'

@@ -28,7 +28,7 @@ interface InviteUserGroupDialogProps {
   onClose(): void
 }
 
-/** Who follows a channel. Those who manage it invite others from here. */
+/** Lists the subscribers of a channel. Administrators and developers can invite others from here. */
 export function InviteUserGroupDialog({ channel, onClose }: InviteUserGroupDialogProps) {
   const { roles } = useMember().user
   const [typed, setTyped] = useState('')
@@ -79,7 +79,7 @@ function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string
   const list = useRef<HTMLUListElement>(null)
   if (error) return <FailedState error={error.error} label="Subscribers" onRefresh={() => void refetch()} />
   if (!data) return <LoadingState />
-  // Plain users learn nobody's address.
+  // Members with the user role do not see addresses.
   const people = isUser(user.roles) ? data.map((person) => ({ ...person, label: '' })) : data
   return (
     <ul ref={list} className="itemList">

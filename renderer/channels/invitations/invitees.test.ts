@@ -30,13 +30,13 @@ test.each([
   ],
   ['a member of a chosen group', [testers, luis], ['testers'], ['luis', 'mina']],
   ['two groups with a member in both', [testers, players], ['testers', 'players'], ['luis', 'mina', 'ravi']],
-])('who chooses %s invites everybody once', (_, added, chosen, recipients) => {
+])('choosing %s invites everybody once', (_, added, chosen, recipients) => {
   const left = added.reduce<readonly Assignee[]>((others, one) => choose(others, one!), [])
   expect(left.map(({ id }) => id)).toEqual(chosen)
   expect(listRecipients(left).map((one) => one.recipient_user_id)).toEqual(recipients)
 })
 
-test('of many who were not reached, a few are named', () => {
+test('if many invitations fail, a few names are listed', () => {
   const errors = Array.from({ length: 7 }, (_, at) => ({
     recipient_username: at === 0 ? '' : `Tester ${at}`,
     recipient_email_address: `tester${at}@fair.example`,

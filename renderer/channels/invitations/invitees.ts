@@ -1,8 +1,8 @@
-/** Whom a member invites to a channel. */
+/** The people and groups that a member invites to a channel. */
 import type { ChannelInviteResponse } from '../../../shared/api/channels/records.ts'
 import type { Assignee } from '../sharing/assignees.ts'
 
-/** Whoever comes twice keeps their first place. */
+/** Removes duplicates and keeps the first of each. */
 export function onlyFirst(people: readonly Assignee[]): Assignee[] {
   const ids = new Set<string>()
   return people.filter(({ id }) => !ids.has(id) && ids.add(id))
@@ -10,7 +10,7 @@ export function onlyFirst(people: readonly Assignee[]): Assignee[] {
 
 const membersOf = ({ members = [] }: Assignee) => members
 
-/** Groups, and also everybody in them. */
+/** Returns the groups and also their members. */
 export const withMembers = (people: readonly Assignee[]): Assignee[] =>
   onlyFirst([...people, ...people.flatMap(membersOf)])
 
@@ -21,14 +21,14 @@ export function findInvitees(people: readonly Assignee[], typed: string): Assign
   return people.filter((one) => `${one.name} ${addressOf(one)}`.toLowerCase().includes(wanted))
 }
 
-/** A group takes the place of those of its members who were chosen before, and stands for all of them. */
+/** Adds somebody to the chosen ones. A group replaces those of its members who were already chosen. */
 export function choose(chosen: readonly Assignee[], added: Assignee): readonly Assignee[] {
   if (withMembers(chosen).some(({ id }) => id === added.id)) return chosen
   const replaced = new Set(membersOf(added).map(({ id }) => id))
   return [...chosen.filter(({ id }) => !replaced.has(id)), added]
 }
 
-/** One invitation for each person, however many of the chosen groups they are in. */
+/** One invitation for each person, even if several chosen groups contain them. */
 export const listRecipients = (chosen: readonly Assignee[]) =>
   withMembers(chosen)
     .filter(({ type }) => type === 'user')
@@ -40,7 +40,7 @@ export const listRecipients = (chosen: readonly Assignee[]) =>
 
 const MOST_NAMES = 5
 
-/** The mails of some may have failed. */
+/** Names those whose invitation has failed. */
 export function nameUnreached(errors: readonly ChannelInviteResponse[]): string {
   const names = errors.map((one) => one.recipient_username || one.recipient_email_address)
   const others = names.length - MOST_NAMES

@@ -3,7 +3,10 @@ import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { getDynamicBaseUrl } from '../../foundation/helpers/helpers.ts'
 import { useMember } from '../../foundation/state/state.ts'
 
-/** Leads to the channel through the web console, which reads the hub's link as it stands: it is not encoded. */
+/**
+ * A link to the channel through the web console. The hub's own link in it is not encoded, since the console expects it
+ * that way.
+ */
 export function useJoinLink({ game_id: gameId, id }: Pick<Channel, 'game_id' | 'id'>): string {
   const { NIMBREL_BASE_URL, REDIRECT_URI } = useAppVars().vars
   const { namespace } = useMember()

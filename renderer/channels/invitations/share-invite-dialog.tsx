@@ -17,7 +17,7 @@ interface ShareInviteDialogProps {
   onClose(): void
 }
 
-/** A link with which others find the channel. */
+/** Shows a link to the channel, to copy for others. */
 export function ShareInviteDialog({ channel, onClose }: ShareInviteDialogProps) {
   const link = useJoinLink(channel)
   const notify = useNotify()

@@ -21,14 +21,14 @@ interface Invitees {
   search(typed: string): void
 }
 
-/** Whom the member may invite: to a private channel only those who may see it. */
+/** The people and groups whom the member can invite. For a private channel, only those who may see it. */
 export function useInvitees(channel: ChannelDetail): Invitees {
   const everybody = useStudio(channel.public)
   const viewers = useViewers(channel)
   return channel.public ? everybody : viewers
 }
 
-/** A text that finds nobody leaves them all to choose from. */
+/** If the search matches nobody, everybody is listed. */
 function useViewers({ id: channelId, game_id: gameId, public: isPublic }: ChannelDetail): Invitees {
   const { namespace } = useMember()
   const [typed, search] = useState('')
@@ -45,7 +45,7 @@ function useViewers({ id: channelId, game_id: gameId, public: isPublic }: Channe
   }
 }
 
-/** Keeps whom it has found once, so that the next letter shows them at once. */
+/** Keeps earlier results, so that typing another letter filters them at once while the next search runs. */
 function useStudio(isEnabled: boolean): Invitees {
   const { namespace } = useMember()
   const [typed, setTyped] = useState('')

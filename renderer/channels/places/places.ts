@@ -1,17 +1,17 @@
-/** What later features draw in the pages of channels. */
+/** Places in the channel pages that later features fill. */
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
 import { place } from '../../page-shell/page-feature.tsx'
 
 interface ChannelDropAreaProps {
   channel: ChannelDetail
-  /** Nothing may be dropped here now. */
+  /** True if the member cannot upload to this channel. */
   isDisabled: boolean
-  /** Reads the tracks again. */
+  /** Reloads the tracks. */
   onUploadComplete(): void
 }
 
-/** Mounted as long as a channel's page is open. What is dropped on the page, and on none of its cards, is for a new track. */
+/** Mounted while a channel's page is open. A folder that is dropped beside the cards becomes a new track. */
 export const ChannelDropArea = place<ChannelDropAreaProps>()
 
-/** In the card that adds a track: a build may be dropped on it, or chosen. */
+/** In the card that adds a track. Offers to drop or choose a folder for it. */
 export const NewTrackUpload = place<{ channel: ChannelDetail }>()

@@ -17,12 +17,12 @@ import { describeMissing } from './missing-field.ts'
 import { PlaytestVisibility } from './playtest-visibility.tsx'
 
 export interface PlaytestDialogProps {
-  /** What the playtest plays. */
+  /** The channel whose builds the playtest uses. */
   channel: ChannelDetail
   onClose(): void
 }
 
-/** Makes a playtest that somebody starts by hand. */
+/** Creates a playtest that is started by hand. */
 export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) {
   const { namespace } = useMember()
   const [name, setName] = useState('')
@@ -70,7 +70,7 @@ export function CreatePlaytestDialog({ channel, onClose }: PlaytestDialogProps) 
       title={t('createPlaytestDialog.title')}
       action={t('common.create')}
       onAction={create}
-      // The channel is there by then: another press would make a second one.
+      // By then the channel exists, and another press would create a second one.
       isBusy={creating.isLoading || isFollowing}
       onClose={onClose}
     >

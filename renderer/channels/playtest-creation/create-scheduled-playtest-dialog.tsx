@@ -21,7 +21,7 @@ import { RepetitionFields } from './repetition-fields.tsx'
 import { emptyPlan, findErrors, startOf, toSchedule } from './schedule.ts'
 import { TimeFields } from './time-fields.tsx'
 
-/** Plans one playtest, or a series of them. The backend starts and ends them. */
+/** Schedules one playtest or a series. The backend starts and ends them. */
 export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDialogProps) {
   const { namespace } = useMember()
   const [plan, setPlan] = useState(emptyPlan)
@@ -61,7 +61,7 @@ export function CreateScheduledPlaytestDialog({ channel, onClose }: PlaytestDial
   function finish({ name, game_id, playtest_id }: ScheduledPlaytest) {
     notify.success(describeCreated(name), CREATED_MS)
     void readSubscribedAgain({ namespace, gameId: game_id })
-    // The backend may make the channel only when the first playtest is near.
+    // The backend may create the channel only shortly before the first playtest.
     if (playtest_id) openChannel({ id: playtest_id, game_id, type: 'playtest', archived: false })
     onClose()
   }

@@ -1,3 +1,3 @@
-/** A playtest channel is made out of a distribution channel: now, or by a schedule. */
+/** Creates playtests from a distribution channel, at once or by a schedule. */
 export { CreatePlaytestDialog } from './create-playtest-dialog.tsx'
 export { CreateScheduledPlaytestDialog } from './create-scheduled-playtest-dialog.tsx'

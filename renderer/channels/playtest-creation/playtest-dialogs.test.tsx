@@ -27,7 +27,7 @@ async function openDialog(CreateDialog: Dialog, { followed = 0, isPublic = false
   return { studio, page, ada, comet, nightly, onClose, findPlaytest }
 }
 
-test('a playtest is made at once, and its maker follows it', async () => {
+test('a quick playtest is created, and the member is subscribed to it', async () => {
   const { studio, page, ada, comet, onClose, findPlaytest } = await openDialog(CreatePlaytestDialog)
   await page.sees('Private Playtest')
   await page.press('Create')
@@ -45,7 +45,7 @@ test('a playtest is made at once, and its maker follows it', async () => {
   expect(studio.world.subscriptions).toContainEqual({ channel_id: findPlaytest()?.id, user_id: ada.userId })
 })
 
-test('a playtest that its maker cannot follow is there all the same', async () => {
+test('a playtest is created even if subscribing to it fails', async () => {
   const { studio, page, comet, onClose, findPlaytest } = await openDialog(CreatePlaytestDialog)
   await page.types('Channel name*', 'Fair')
   studio.faults.next('POST */subscribe', { status: 400, body: { errorCode: 1, errorMessage: 'Full' } })
@@ -55,7 +55,7 @@ test('a playtest that its maker cannot follow is there all the same', async () =
   expect(onClose).toHaveBeenCalledOnce()
 })
 
-test('a playtest opens no builds to everybody when its channel has become private', async () => {
+test('no public playtest is created from a channel that has just become private', async () => {
   const { page, nightly, findPlaytest } = await openDialog(CreatePlaytestDialog, { isPublic: true })
   await page.sees('Public Playtest')
   await page.types('Channel name*', 'Fair')
@@ -65,7 +65,7 @@ test('a playtest opens no builds to everybody when its channel has become privat
   expect(findPlaytest()).toBeUndefined()
 })
 
-test('a playtest repeats as its maker has said', async () => {
+test('a playtest repeats as chosen in the form', async () => {
   const { studio, page, comet, findPlaytest } = await openDialog(CreateScheduledPlaytestDialog)
   await page.types('Channel name*', 'Fair')
   const dayAfterTomorrow = new Date(Date.now() + 2 * 86_400_000)
@@ -85,7 +85,7 @@ test('a playtest repeats as its maker has said', async () => {
   await page.press('Repeat')
   await page.press('Done')
   await page.sees('Repeat every 1 week on')
-  // The studio plans it, but nobody hears of it.
+  // The studio saves the schedule, but its answer gets lost.
   studio.faults.next('POST */playtest-schedules', { cutAfterBytes: 0 })
   await page.press('Create')
   await vi.waitFor(() => expect(schedulesOf(studio.world)).toHaveLength(1))
@@ -98,7 +98,7 @@ test('a playtest repeats as its maker has said', async () => {
   expect([begins.getDate(), begins.getHours()]).toEqual([dayAfterTomorrow.getDate(), 15])
 })
 
-/** In the next month, when this one is nearly over. */
+/** If this month is nearly over, the day is in the next one. */
 async function pickDay(date: Date) {
   if (date.getMonth() !== new Date().getMonth()) {
     document.querySelector<HTMLElement>('.rdp-button_next')?.click()

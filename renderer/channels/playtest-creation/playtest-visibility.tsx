@@ -6,7 +6,7 @@ import { t } from '../../texts/texts.ts'
 import { InfoTooltipIcon } from '../../widgets/screen/screen.ts'
 import styles from './playtest-creation.module.css'
 
-/** A playtest is for those who may see the channel that it is made from. */
+/** Shows who may see the playtest: the same people as its source channel. */
 export function PlaytestVisibility({ channel }: { channel: ChannelDetail }) {
   const tooltipId = useId()
   const [Icon, name, meaning] = channel.public

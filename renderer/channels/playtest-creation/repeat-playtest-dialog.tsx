@@ -10,13 +10,13 @@ import type { Recurrence } from '../recurrence/recurrence.ts'
 import styles from './playtest-creation.module.css'
 import { followStart } from './schedule.ts'
 
-/** Its day gives way to that of the first time. */
+/** `followStart` replaces the weekday with that of the first playtest. */
 const EVERY_WEEK: Recurrence = { freq: Frequency.WEEKLY, interval: 1, byweekday: [0] }
 
 interface RepeatPlaytestDialogProps {
   channel: ChannelDetail
   startDate: Date | undefined
-  /** The rule to change, when there is one. */
+  /** The current rule. Undefined for a new one. */
   recurrence: Recurrence | undefined
   onDone(rule: Recurrence): void
   onCancel(): void

@@ -25,7 +25,7 @@ const REPETITION_OPTIONS = [
   { value: true, label: t('AppComponent.playtest.scheduledPlaytest.repetition.repeat') },
 ]
 
-/** Whether there will be more playtests, and when each one takes over what its source channel has. */
+/** Fields for the repetition, and for how long before each playtest its builds are copied from the source channel. */
 export function RepetitionFields(props: PlanFieldsProps & { channel: ChannelDetail }) {
   const { channel, plan, errors, onChange } = props
   const [isAsking, setIsAsking] = useState(false)

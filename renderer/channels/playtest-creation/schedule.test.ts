@@ -50,17 +50,17 @@ test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
     { snapshotHours: '' },
     { snapshotHours: 'Minimum Channel snapshot time is 1 hour' },
   ],
-])('a plan is refused for %s', (_, part, errors) => {
+])('the errors of a plan with %s', (_, part, errors) => {
   expect(findErrors({ ...plan, ...part }, { isTried: true })).toEqual(errors)
 })
 
-test('what is missing is told once the member has tried', () => {
+test('missing fields are errors only after the member has tried to create the playtest', () => {
   expect(findErrors(emptyPlan)).toEqual({})
   expect(findErrors(emptyPlan, { isTried: true })).toMatchObject({ startDate: 'Start date cannot be empty' })
   expect(Object.keys(findErrors(emptyPlan, { isTried: true }))).toHaveLength(5)
 })
 
-test('a plan becomes a schedule, once or again and again', () => {
+test('a plan becomes a schedule for one playtest or for a series', () => {
   const once = toSchedule({ ...plan, snapshotHours: '2' }, source)
   expect(once).toMatchObject({
     name: 'Fair',
@@ -80,7 +80,7 @@ test('a plan becomes a schedule, once or again and again', () => {
 test.each([
   ['a series', true, 6],
   ['a single playtest', false, 5],
-])('the night that changes to summer time makes %s as long as it should be', (_, isRepeated, hours) => {
+])('in the night when summer time begins, %s has the right length', (_, isRepeated, hours) => {
   vi.stubEnv('TZ', 'Europe/Berlin')
   const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday: [5] }
   const night = { startDate: day(27), endDate: day(28), startTime: at(22), endTime: at(4) }

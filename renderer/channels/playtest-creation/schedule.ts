@@ -1,4 +1,4 @@
-/** What a member plans, and what becomes of it. */
+/** The plan of a playtest as the member fills it in, and the schedule that the backend gets. */
 import { Frequency } from 'rrule'
 
 import type { NewSchedule } from '../../../shared/api/channel-playtests/operations.ts'
@@ -11,16 +11,16 @@ import { describeMissing } from './missing-field.ts'
 
 export interface PlaytestPlan {
   channelName: string
-  /** Left out while the member has typed none. */
+  /** Undefined if the member has typed nothing. */
   description?: string
   startDate?: Date
   endDate?: Date
-  /** Of these only the time of day counts. */
+  /** Only the time of day is used. */
   startTime?: Date
   endTime?: Date
   isRepeated: boolean
   rule?: Recurrence | undefined
-  /** As it was typed. */
+  /** The text of the field. */
   snapshotHours: string
 }
 
@@ -38,7 +38,7 @@ function joinDayAndTime(day: Date | undefined, time: Date | undefined): Date | n
 export const startOf = (plan: PlaytestPlan): Date | null => joinDayAndTime(plan.startDate, plan.startTime)
 const endOf = (plan: PlaytestPlan): Date | null => joinDayAndTime(plan.endDate, plan.endTime)
 
-/** What is missing is an error only once the member has tried to send the plan. */
+/** Missing fields count as errors only after the member has tried to create the playtest. */
 export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanErrors {
   const given = { ...plan, channelName: plan.channelName.trim() }
   const missing = isTried ? REQUIRED.filter((field) => !given[field]) : []
@@ -56,10 +56,10 @@ export function findErrors(plan: PlaytestPlan, { isTried = false } = {}): PlanEr
   return errors
 }
 
-/** Rules count from Monday. */
+/** Returns 0 for Monday, as rules do. */
 const weekdayOf = (date: Date): number => (date.getDay() + 6) % 7
 
-/** What is played on one day of the week is played on the day of the first time, also when that one moves. */
+/** A weekly rule with a single weekday follows the weekday of the first playtest, also when that date changes. */
 export function followStart(rule: Recurrence, startDate = new Date()): Recurrence {
   const isOnOneDay = rule.freq === Frequency.WEEKLY && rule.byweekday?.length === 1
   return isOnOneDay ? { ...rule, byweekday: [weekdayOf(startDate)] } : rule
@@ -67,11 +67,12 @@ export function followStart(rule: Recurrence, startDate = new Date()): Recurrenc
 
 const HOUR_SECONDS = 3600
 
-/** For a plan without errors. */
+/** The plan must have no errors. */
 export function toSchedule(plan: PlaytestPlan, source: ChannelDetail): NewSchedule {
   const [start, end] = [startOf(plan)!, endOf(plan)!]
   const rule = plan.isRepeated && plan.rule ? followStart(plan.rule, start) : undefined
-  // The first night of a series may be the one that changes to summer time: all others are as long as the clocks say.
+  // If the first night of a series is the one in which summer time begins, it is an hour shorter than the others. So
+  // the length of a series is computed from the clock times.
   const [begins, ends] = rule ? [onTheClock(start), onTheClock(end)] : [start, end]
   return {
     ...(plan.description !== undefined && { description: plan.description }),

@@ -15,7 +15,7 @@ interface TimeFieldsProps extends PlanFieldsProps {
   setIsPickingStart(isPicking: boolean): void
 }
 
-/** The days first, then the times on them. */
+/** The times can only be chosen after the days. */
 export function TimeFields(props: TimeFieldsProps) {
   const { plan, errors, onChange, isPickingStart, setIsPickingStart } = props
   const { startDate, endDate, startTime, endTime } = plan

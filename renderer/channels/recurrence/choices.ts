@@ -1,4 +1,4 @@
-/** What the form offers, and the words for it in the sentences about a rule. */
+/** The options of the recurrence form. The sentences about a rule use the same words. */
 import { Frequency } from 'rrule'
 
 import { t } from '../../texts/texts.ts'
@@ -9,10 +9,10 @@ export const frequencyOption = [
   { label: t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.month'), value: Frequency.MONTHLY },
 ]
 
-/** On the buttons of a week. */
+/** Labels of the weekday buttons. */
 export const day = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun']
 
-/** Each stands for one weekday or several, from Monday, which is 0. */
+/** Each value lists one or more weekdays. Monday is 0. */
 export const dayOptions = [
   { label: t('AppComponent.recurrenceText.monday'), value: '0' },
   { label: t('AppComponent.recurrenceText.tuesday'), value: '1' },

@@ -13,7 +13,7 @@ type EndCondition = 'never' | 'on' | 'after'
 const endOf = ({ until, count }: Recurrence): EndCondition => (until ? 'on' : count ? 'after' : 'never')
 
 export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule: Recurrence): void }) {
-  // "On" is chosen before there is a day.
+  // Kept apart from the rule, since "On" can be chosen before there is a date.
   const [end, setEnd] = useState(() => endOf(rule))
   const [isPicking, setIsPicking] = useState(false)
   const countField = useRef<HTMLInputElement>(null)
@@ -51,7 +51,7 @@ export function EndChoice({ rule, onChange }: { rule: Recurrence; onChange(rule:
         label={t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.after')}
         checked={end === 'after'}
         onChange={() => {
-          // The field takes the focus only once it is drawn as one that can be used.
+          // A disabled field cannot take the focus, so React has to enable it first.
           flushSync(() => choose('after'))
           countField.current?.focus()
         }}

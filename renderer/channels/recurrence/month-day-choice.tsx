@@ -6,7 +6,7 @@ import type { Recurrence } from './rule.ts'
 
 const monthDays = daysInMonth.map((value) => ({ label: String(value), value }))
 
-/** A day of the month, or a weekday by its place in the month. */
+/** Chooses a day of the month, or a weekday such as the last Friday. */
 export function MonthDayChoice({ rule, onChange }: { rule: Recurrence; onChange(rule: Recurrence): void }) {
   const { byweekday = [0], bysetpos = 1, bymonthday = 1 } = rule
   const isByPlace = rule.bysetpos !== undefined

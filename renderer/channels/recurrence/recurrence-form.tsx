@@ -19,7 +19,7 @@ import { wholeNumber } from './whole-number.ts'
 
 interface RecurrenceFormProps {
   defaultValues?: Recurrence | undefined
-  /** Hears of the rule when the form opens, and after every change. */
+  /** Called when the form opens and after every change. */
   onChange(rule: Recurrence): void
 }
 
@@ -38,7 +38,7 @@ export function RecurrenceForm({ defaultValues, onChange }: RecurrenceFormProps)
               type: 'number',
               min: 1,
               'aria-label': t('AppComponent.playtest.scheduledPlaytest.recurrenceForm.repeatEvery'),
-              // An emptied field stays empty until the member leaves it.
+              // An empty field stays empty until it loses the focus.
               value: rule.interval || '',
               onChange: ({ target }) => setRule({ ...rule, interval: wholeNumber(target.value) }),
               onBlur: () => rule.interval < 1 && setRule({ ...rule, interval: 1 }),
@@ -71,7 +71,7 @@ export function RecurrenceForm({ defaultValues, onChange }: RecurrenceFormProps)
   )
 }
 
-/** Only weekdays mean something in another unit too. */
+/** Changes the unit. Of the chosen days only weekdays are kept, and only for a weekly rule. */
 function repeatBy(freq: Frequency, { interval, count, until, byweekday }: Recurrence): Recurrence {
   const rule = { freq, interval, count, until }
   if (freq === Frequency.MONTHLY) return { ...rule, bymonthday: 1 }

@@ -7,7 +7,7 @@ import type { ReadRecurrence, Recurrence } from './rule.ts'
 
 type AnyRecurrence = Recurrence | ReadRecurrence
 
-/** A rule in the two sentences that members read. */
+/** Describes a rule in two sentences. */
 export const getRecurrenceText = (rule: AnyRecurrence): { repetation: string; ends: string } => ({
   repetation: humanizeRRule(rule),
   ends: describeEnd(rule),
@@ -47,7 +47,7 @@ const nameAll = (values: number | number[] | null | undefined, nameOf: (value: n
     .map((value) => nameOf(value).toLowerCase())
     .join(', ')
 
-/** "1st", "12th", "23rd" */
+/** For example "1st", "12th" or "23rd". */
 export function getOrdinalSuffix(day: number): string {
   const isTeen = Math.floor((day % 100) / 10) === 1
   const ending = isTeen ? undefined : ['th', 'st', 'nd', 'rd'][day % 10]

@@ -8,7 +8,7 @@ import type { Recurrence } from './recurrence.ts'
 
 const { DAILY, WEEKLY, MONTHLY, YEARLY } = Frequency
 
-/** Six in the morning, on a Monday. */
+/** A Monday at six in the morning. */
 const start = new Date(2027, 2, 22, 6)
 
 test.each<[string, string, Recurrence]>([
@@ -31,19 +31,19 @@ test.each<[string, string, Recurrence]>([
     },
   ],
   ['', '', { freq: YEARLY, interval: 1, count: 2, until: new Date(2027, 3, 9) }],
-])('"%s. %s" says a rule, and the same rule as the backend returns it', (repetation, ends, rule) => {
+])('"%s. %s" describes a rule, also after the backend has stored it', (repetation, ends, rule) => {
   expect(getRecurrenceText(rule)).toEqual({ repetation, ends })
   expect(getRecurrenceText(readSchedule(writeSchedule(start, rule))!)).toEqual({ repetation, ends })
 })
 
-test('a month’s days are numbered as in English', () => {
+test('the days of a month get English endings', () => {
   const days = [1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31, 111]
   expect(days.map(getOrdinalSuffix).join(' ')).toBe(
     '1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 23rd 31st 111th',
   )
 })
 
-test('a schedule names the local time and its zone, and ends after its last day', () => {
+test('a schedule has the local time with its zone, and ends after its last day', () => {
   vi.stubEnv('TZ', 'Asia/Jakarta')
   const monday = new Date(2027, 2, 22, 6)
   const rule = { freq: WEEKLY, interval: 1, byweekday: [0], until: new Date(2027, 3, 5) }
@@ -55,7 +55,7 @@ test('a schedule names the local time and its zone, and ends after its last day'
   })
 })
 
-test('a series ends on its own last day, also for members far in the east', () => {
+test('a series shows its last day in its own time zone, also to members far in the east', () => {
   const lines = {
     dtstart: 'DTSTART;TZID=Europe/Berlin:20270322T180000',
     rrule: 'RRULE:FREQ=DAILY;INTERVAL=1;UNTIL=20270326T225959Z',
@@ -66,7 +66,7 @@ test('a series ends on its own last day, also for members far in the east', () =
   expect(ends).toBe('Ends on 26 Mar 2027')
 })
 
-test('what happens once is known by its rule, and nonsense by nothing', () => {
+test('a single event is recognised by its rule, and an invalid rule gives null', () => {
   const once = writeSchedule(start)
   expect(once.rrule.split(/[:;]/).toSorted()).toEqual(['COUNT=1', 'FREQ=DAILY', 'INTERVAL=1', 'RRULE'])
   expect(isOnce(readSchedule(once)!)).toBe(true)
@@ -86,7 +86,7 @@ const choose = (current: string, next: string) => {
 }
 const number = (name: string) => find('input[type=number]', name)
 
-test('the days of a rule go with its unit', () => {
+test('changing the unit resets the days, except for weekdays', () => {
   const { rule } = openForm({ freq: WEEKLY, interval: 1, byweekday: [2] })
   click(find('[role=checkbox]', 'Mon'))
   expect(rule().byweekday).toEqual([2, 0])
@@ -105,7 +105,7 @@ test('the days of a rule go with its unit', () => {
   expect(rule()).toEqual({ freq: WEEKLY, interval: 1 })
 })
 
-test('a form opens on what its rule says', () => {
+test('the form shows the rule that it gets', () => {
   openForm({ freq: MONTHLY, interval: 1, bysetpos: 2, byweekday: [4], count: 3 })
   const chosen = findAll('[role=radio][aria-checked=true]').map(
     (radio) => document.getElementById(radio.getAttribute('aria-labelledby')!)?.textContent,
@@ -114,7 +114,7 @@ test('a form opens on what its rule says', () => {
   expect(number('occurences')).toHaveProperty('value', '3')
 })
 
-test('an emptied interval waits for the member, while a count is never nothing', () => {
+test('an emptied interval stays empty until the field is left, but a count is at least 1', () => {
   const { rule } = openForm()
   act(() => number('Repeat every').focus())
   type(number('Repeat every'), '')

@@ -1,4 +1,4 @@
-/** Whatever repeats by the calendar: the form for it, its words, and the lines in which the backend keeps it. */
+/** Rules for repeated events: the form, the description, and the format of the backend. */
 export { RecurrenceForm } from './recurrence-form.tsx'
 export { getRecurrenceText } from './recurrence-text.ts'
 export { hasAnyTime, isOnce, onTheClock, readSchedule, writeSchedule } from './rule.ts'

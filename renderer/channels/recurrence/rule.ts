@@ -2,28 +2,28 @@ import { Frequency, RRule } from 'rrule'
 
 import { dayjs } from '../../foundation/dates/dates.ts'
 
-/** How something repeats, in the member's local days. What does not apply is left out. */
+/** How an event repeats, in the member's local time. Fields that do not apply are undefined. */
 export interface Recurrence {
   freq: Frequency
   /** Every so many days, weeks or months. */
   interval: number
   /** Monday is 0. */
   byweekday?: number[] | undefined
-  /** Which of the weekdays in a month; the last one is -1. */
+  /** Which of these weekdays in a month: 1 for the first, -1 for the last. */
   bysetpos?: number | undefined
   bymonthday?: number | undefined
   count?: number | undefined
-  /** The last day, from its midnight. */
+  /** Midnight at the start of the last day. */
   until?: Date | undefined
 }
 
-/** A rule as the backend keeps it may name several days where the form offers one. */
+/** A rule from the backend may have several values where the form offers one. */
 export type ReadRecurrence = Pick<
   RRule['options'],
   'freq' | 'interval' | 'byweekday' | 'bysetpos' | 'bymonthday' | 'count' | 'until'
 >
 
-/** The two lines of RFC 5545 in which a schedule travels. */
+/** A schedule in the format of RFC 5545. */
 export interface ScheduleLines {
   dtstart: string
   rrule: string
@@ -31,17 +31,14 @@ export interface ScheduleLines {
 
 const ONCE: Recurrence = { freq: Frequency.DAILY, count: 1, interval: 1 }
 
-/** What happens once is a rule too: one day, one time. */
+/** A single event is stored as a rule too: daily, once. */
 export const isOnce = ({ freq, count, interval }: ReadRecurrence): boolean =>
   freq === ONCE.freq && count === ONCE.count && interval === ONCE.interval
 
-/**
- * The start names the member's time zone. So "Monday at six" stays just that, wherever it is Sunday then, and through
- * summer time too.
- */
+/** The start includes the member's time zone, so "Monday at six" stays that in other zones and in summer time. */
 export function writeSchedule(start: Date, rule: Recurrence = ONCE): ScheduleLines {
   const tzid = Intl.DateTimeFormat().resolvedOptions().timeZone
-  // Somebody who ends a series on a Friday still expects that Friday.
+  // A series that ends on a Friday includes that Friday.
   const until = rule.until && endOfDay(rule.until)
   return {
     dtstart: RRule.optionsToString({ dtstart: onTheClock(start), tzid }),
@@ -49,7 +46,7 @@ export function writeSchedule(start: Date, rule: Recurrence = ONCE): ScheduleLin
   }
 }
 
-/** Null when nobody can say what the lines mean. A series ends on its last day there, wherever the member is. */
+/** Null if the lines are invalid. `until` is the last day in the schedule's own time zone, wherever the member is. */
 export function readSchedule({ dtstart, rrule }: ScheduleLines): ReadRecurrence | null {
   try {
     const { options } = RRule.fromString(`${dtstart}\n${rrule}`)
@@ -60,10 +57,10 @@ export function readSchedule({ dtstart, rrule }: ScheduleLines): ReadRecurrence 
   }
 }
 
-/** What the clocks of that zone show, as a time here. */
+/** Returns a local date that shows the same clock time as `timeZone` does at that moment. */
 const inZone = (time: Date, timeZone: string): Date => new Date(time.toLocaleString('sv', { timeZone }))
 
-/** Whether it happens at all, from that time on. */
+/** False if the rule ends before its first event. */
 export function hasAnyTime(start: Date, rule: Recurrence): boolean {
   const [dtstart, until] = [onTheClock(start), rule.until && onTheClock(endOfDay(rule.until))]
   return new RRule({ ...rule, dtstart, until }).after(dtstart, true) !== null
@@ -71,7 +68,7 @@ export function hasAnyTime(start: Date, rule: Recurrence): boolean {
 
 const endOfDay = (day: Date): Date => dayjs(day).endOf('day').toDate()
 
-/** The library reads the digits of a local time as if they were UTC. */
+/** Converts local time for the library, which expects the clock time as if it were UTC. */
 export function onTheClock(time: Date): Date {
   const local = dayjs(time)
   return local.add(local.utcOffset(), 'minute').toDate()

@@ -1,2 +1,2 @@
-/** What somebody types into a field for counts. An empty field counts as 0. */
+/** Reads a number field. An empty field counts as 0. */
 export const wholeNumber = (text: string): number => Math.trunc(Number(text)) || 0

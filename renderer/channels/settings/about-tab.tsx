@@ -94,7 +94,7 @@ function Creation({ channel: { created_by, created_at } }: { channel: ChannelDet
   )
 }
 
-/** Nobody touches a playtest that runs, and one that is still to come can only be left. */
+/** A running playtest has no actions, and one that has not started can only be left. */
 function Actions(props: AboutTabProps & { onArchiveChannel(): void }) {
   const { channel, onLeaveChannel, onUnarchiveChannel, onDeleteChannel, onArchiveChannel } = props
   const { roles } = useMember().user

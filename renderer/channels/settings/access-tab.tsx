@@ -23,7 +23,7 @@ import { useAccessSearch } from '../sharing/use-access-search.ts'
 import { useReadAccessAgain } from '../sharing/use-read-access-again.ts'
 import styles from './settings.module.css'
 
-/** The people and groups who may see a private channel. */
+/** Lists the people and groups who may see a private channel, and lets its managers change them. */
 export function AccessTab({ channel }: { channel: ChannelDetail }) {
   const { namespace } = useMember()
   const people = useAccessSearch(namespace)
@@ -79,7 +79,7 @@ function AccessList({ channel, onRemove }: AccessListProps) {
   if (isUnknown || !groups) return <LoadingState />
   if (people.rows.length + groups.length === 0) return <EmptyState title="Nobody has been added yet" />
 
-  // Nobody takes a channel from its owner.
+  // The owner cannot be removed.
   const rowOf = (assignee: Assignee) => (
     <AssigneeRow
       key={assignee.id}
@@ -88,7 +88,7 @@ function AccessList({ channel, onRemove }: AccessListProps) {
       onRemove={() => onRemove(assignee)}
     />
   )
-  // The owner comes first, and may come again with the others.
+  // The owner is listed first and may be in the list again, so duplicates are removed.
   const listed = new Map(people.rows.map((person) => [person.id, person]))
   return (
     <ItemList>

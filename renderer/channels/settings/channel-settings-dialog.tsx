@@ -10,7 +10,7 @@ import type { AboutTabProps } from './about-tab.tsx'
 import { ChannelSettingTab } from './setting-tab.tsx'
 import styles from './settings.module.css'
 
-/** What a channel is, and what its managers decide about it. */
+/** The settings of a channel: its details, its access and what the backend does with its builds. */
 export function ChannelSettingsDialog(props: AboutTabProps) {
   const { channel, onClose } = props
   const { user } = useMember()

@@ -6,7 +6,7 @@ import { schedulesOf } from '../../../studio/world/playtest-course.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { channels } from '../channels.tsx'
 
-test('a channel is renamed, kept from the clean-up and archived, each time with what was changed before', async () => {
+test('a channel is renamed, protected from auto-deletion and archived, and each change keeps the earlier ones', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -39,7 +39,7 @@ test('a channel is renamed, kept from the clean-up and archived, each time with 
   expect(viewers).toHaveLength(1)
 })
 
-test('a new name and the description that a colleague saves at the same moment are both kept', async () => {
+test('a new name and a description that a colleague saves at the same moment are both kept', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -50,14 +50,14 @@ test('a new name and the description that a colleague saves at the same moment a
   await page.types('Channel Name*', 'Daily')
   await page.press('Save')
   await page.sees('Channel name updated')
-  // The colleague's hub had read the channel before it was renamed.
+  // The colleague's hub has read the channel before the renaming, so it sends the old name too.
   Object.assign(nightly.row, { name: 'Nightly', description: 'Built by hand' })
   await vi.waitFor(() => expect(nightly.row.name).toBe('Daily'))
   expect(nightly.row.description).toBe('Built by hand')
   await page.sees('Built by hand')
 })
 
-test('a dialog that was closed before its work was done does not close the next one', async () => {
+test('a dialog that was closed early does not close the next one when its request ends', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -88,7 +88,7 @@ test('a dialog that was closed before its work was done does not close the next 
   expect(nightly.row).toMatchObject({ name: 'Daily', description: 'Every night' })
 })
 
-test('whoever has closed the dialog already is told that the new name was refused', async () => {
+test('a refused name shows even if its dialog was closed', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -105,7 +105,7 @@ test('whoever has closed the dialog already is told that the new name was refuse
   await page.sees('Channel name already exists')
 })
 
-test('those who may see a private channel have names, and lose their access one by one', async () => {
+test('people with access to a private channel are listed by name and can be removed', async () => {
   const { studio, open } = await startScreenTest()
   const [ada, luis] = [
     studio.world.member('Ada Brandt', 'admin'),
@@ -115,20 +115,20 @@ test('those who may see a private channel have names, and lose their access one 
   const nightly = comet.channel('Nightly', { public: false, created_by: ada.userId })
   nightly.subscribe(ada)
   nightly.admit(luis)
-  // More than fit into one question.
+  // More people than fit into one request.
   for (let at = 1; at <= 21; at++) nightly.admit(studio.world.member(`Tester ${at}`, 'qa'))
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels/distribution/${nightly.id}` })
   await page.press('Channel settings')
-  // The field for others searches, too.
+  // The field to add others also searches, so two requests fail.
   studio.faults.next('GET */users/search', { status: 400 }, 2)
   await page.press('Access (22)')
-  // People whose names cannot be read are not nobody.
+  // If the names cannot be read, the list shows an error instead of nobody.
   await page.press('Refresh', { inDialog: true })
   await page.sees('Owner')
   await page.sees('Tester 21')
   await page.press('Remove Luis Ferreira')
   await page.sees('Do you really want to revoke the access?')
-  // A colleague saves the channel at the same moment, with the viewers as they have read them.
+  // A colleague saves the channel at the same moment, with its old list of viewers.
   const before = [...nightly.row.viewers]
   const removals = () => studio.requests.filter(({ method }) => method === 'DELETE')
   await page.press('Delete')
@@ -140,7 +140,7 @@ test('those who may see a private channel have names, and lose their access one 
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
 })
 
-test('nobody is taken for an outsider because the search for members has failed', async () => {
+test('nobody is offered as an external user because the search for members has failed', async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   tenantOf(world).featureFlags.kelvo_connect = true
@@ -164,7 +164,7 @@ test('nobody is taken for an outsider because the search for members has failed'
   expect(document.body.textContent).not.toContain('External User')
 })
 
-test('playtests that come again by themselves are told in words, and can be ended', async () => {
+test('repeated playtests are described in words and can be ended', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

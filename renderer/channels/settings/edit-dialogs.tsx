@@ -1,4 +1,4 @@
-/** What the managers of a channel change about it. */
+/** Dialogs that rename, describe and archive a channel. */
 import { useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'

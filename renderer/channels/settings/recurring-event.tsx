@@ -18,11 +18,11 @@ import styles from './settings.module.css'
 interface ScheduledPlaytestDetailProps {
   channel: ChannelDetail
   scheduleId: string
-  /** The event is gone, or stays: the dialog around it has nothing more to say. */
+  /** Called when removing the event has worked or failed, to close the settings too. */
   onClose(): void
 }
 
-/** When playtests of this channel's builds come again by themselves. */
+/** Describes how the playtests of this channel's builds repeat. Shows nothing for a single playtest. */
 export function ScheduledPlaytestDetail({ channel, scheduleId, onClose }: ScheduledPlaytestDetailProps) {
   const { namespace } = useMember()
   const [isRemoving, setIsRemoving] = useState(false)

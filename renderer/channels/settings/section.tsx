@@ -6,7 +6,7 @@ import styles from './settings.module.css'
 
 interface SectionProps {
   title?: string
-  /** Without it there is nothing to edit. */
+  /** Without it there is no "Edit" button. */
   onEdit?: (() => void) | undefined
   children: ReactNode
 }

@@ -10,9 +10,9 @@ import { ScheduledPlaytestDetail } from './recurring-event.tsx'
 import { Section } from './section.tsx'
 import styles from './settings.module.css'
 
-/** What the backend does with the channel's builds by itself. */
+/** What the backend does with the channel's builds on its own: deleting old ones, and repeated playtests. */
 export function ChannelSettingTab({ channel, onClose }: { channel: ChannelDetail; onClose(): void }) {
-  // While it is being saved. Otherwise a colleague may have switched it.
+  // Only set while saving. After that the record counts, since a colleague may change the switch as well.
   const [wanted, setWanted] = useState<boolean | null>(null)
   const isKept = wanted ?? channel.disable_auto_deletion
   const { edit, isLoading } = useEditChannel()

@@ -19,7 +19,7 @@ interface AssignAccessProps {
   onClose(): void
 }
 
-/** For a channel that has just been made: whoever made it sees it too. */
+/** For a new channel. Also gives its creator access. */
 export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   const { namespace } = props
   const people = useAssigneeSearch(namespace)
@@ -33,7 +33,7 @@ export function SidebarAssignAccessDialog(props: AssignAccessProps) {
   return <AssignAccessDialog {...props} people={people} dismissal={t('common.skip')} />
 }
 
-/** For a channel that is there already. It may reach people outside the studio too. */
+/** For an existing channel. Can also add people from outside the studio. */
 export function ChannelSettingAssignAccessDialog(props: AssignAccessProps & { first: Assignee }) {
   const people = useAccessSearch(props.namespace)
   return <AssignAccessDialog {...props} people={people} dismissal={t('common.cancel')} />
@@ -41,7 +41,7 @@ export function ChannelSettingAssignAccessDialog(props: AssignAccessProps & { fi
 
 interface AssignAccessDialogProps extends AssignAccessProps {
   people: SearchForAssignees
-  /** Chosen already. */
+  /** Selected from the start. */
   first?: Assignee
   dismissal: string
 }
@@ -66,7 +66,7 @@ function AssignAccessDialog(props: AssignAccessDialogProps) {
       onClose={onClose}
     >
       <AssigneeSearch
-        // With the focus its list opens, which would cover the one who is already chosen.
+        // The search field opens its list on focus, which would cover the person who is already selected.
         autoFocus={!first}
         people={people}
         placeholder={t('AppComponent.channel.sidebarAssignAccess.placeholder')}

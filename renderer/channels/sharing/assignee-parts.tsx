@@ -21,14 +21,14 @@ const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) => (
 )
 
 interface Described {
-  /** The second line. */
+  /** Returns the second line. */
   describe?: (assignee: Assignee) => string
 }
 
 interface AssigneeRowProps extends Described {
   assignee: Assignee
   isOwner?: boolean
-  /** Takes them off the list. */
+  /** Without it there is no remove button. */
   onRemove?: () => void
 }
 
@@ -53,12 +53,12 @@ interface AssigneeSearchProps extends Described {
   people: SearchForAssignees
   placeholder: string
   autoFocus?: boolean
-  /** In place of why nobody could be found. */
+  /** Replaces the error of the search. */
   errorMessage?: ReactNode
   onChoose(assignee: Assignee): void
 }
 
-/** The field is empty again after each choice, and offers everybody. */
+/** Searches people and groups. The field is cleared after each choice. */
 export function AssigneeSearch({
   people,
   describe = describeAssignee,

@@ -1,14 +1,14 @@
 import type { User, UserGroupWithMember } from '../../../shared/api/users/records.ts'
 import type { HookError } from '../../foundation/backend/backend.ts'
 
-/** A member or a group that may be let into a channel, or invited to it. An external one is an address alone. */
+/** A member or group that can get access to a channel, or an invitation. An external one is only an e-mail address. */
 export interface Assignee {
   id: string
   name: string
-  /** The member's address, or how many are in the group. */
+  /** The member's address, or the number of people in the group. */
   label: string | number
   type: 'user' | 'group' | 'external'
-  /** Of a group. */
+  /** Only for a group. */
   members?: readonly Assignee[]
 }
 
@@ -17,7 +17,7 @@ export interface SearchForAssignees {
   isSearching: boolean
   error: HookError | null
   search(text: string): void
-  /** Forgets what was typed. */
+  /** Clears the search. */
   reset(): void
   hasNext?: boolean
   onLoadMore?(): void

@@ -1,4 +1,4 @@
-/** Who may see a private channel, with their names. */
+/** The people and groups who may see a private channel, with their names. */
 import { fetchChannelGroupList, fetchChannelViewerList } from '../../../shared/api/channels/operations.ts'
 import { fetchUserGroupList } from '../../../shared/api/users/operations.ts'
 import { isLeft, mapRight, right } from '../../../shared/core/result.ts'
@@ -15,13 +15,13 @@ interface OfChannel extends OfGame {
 }
 
 interface PageOfPeople extends OfChannel {
-  /** Comes first, where there is anybody. */
+  /** Listed first, unless there are no viewers at all. */
   ownerId: string
   limit: number
   offset: number
 }
 
-/** The names of those on one page of ids, so that a crowd need not be known before its first members show. */
+/** Reads one page of viewers with their names, so that a long list shows at once. */
 async function fetchPeople({
   ownerId,
   ...page
@@ -35,7 +35,8 @@ async function fetchPeople({
   if (isLeft(found)) return found
   const data = found.right
   const { paging } = viewers.right
-  // Nobody knows those who have left the studio. A page of them alone would look like the list's end.
+  // People who have left the studio have no name and are skipped. A page of only such people would look like the end
+  // of the list, so the next one is read.
   const isGap = data.length === 0 && ids.length > 0 && paging.next !== ''
   return isGap ? fetchPeople({ ownerId, ...page, offset: page.offset + page.limit }) : right({ data, paging })
 }
@@ -67,5 +68,5 @@ async function fetchEverybody(channel: OfChannel) {
 
 export const usePeopleWithAccess = endlessList('peopleWithAccess', repeating(fetchPeople), ({ id }) => id)
 export const useGroupsWithAccess = cachedQuery('groupsWithAccess', repeating(fetchGroups))
-/** All people and groups at once. */
+/** Reads all people and groups at once. */
 export const useChannelAccess = cachedQuery('channelAccess', repeating(fetchEverybody))

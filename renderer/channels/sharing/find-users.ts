@@ -1,4 +1,4 @@
-/** The names behind the ids with which the backend lists people. */
+/** Finds people's names by their ids. */
 import { fetchExternalUserList, fetchUserList } from '../../../shared/api/users/operations.ts'
 import { isLeft, isRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -8,7 +8,7 @@ import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { describeUser } from './assignees.ts'
 import type { Assignee } from './assignees.ts'
 
-/** So many ids fit into one address. */
+/** As many ids as fit into one address. */
 export const IDS_AT_ONCE = 20
 
 export const inPortions = (ids: readonly string[]): string[][] =>
@@ -18,7 +18,7 @@ export const inPortions = (ids: readonly string[]): string[][] =>
 
 type Found = Promise<Result<ExtendedFetchErrors, Assignee[]>>
 
-/** Those whom the studio does not know have been invited from elsewhere. */
+/** Ids that are no members of the studio may be invited guests. */
 async function findPortion(caller: OfNamespace, ids: string[]): Found {
   const ask = (search: typeof fetchUserList, userIds: readonly string[]) => {
     const additionalParams = { limit: IDS_AT_ONCE, offset: 0, userId: userIds.join(',') }
@@ -27,19 +27,19 @@ async function findPortion(caller: OfNamespace, ids: string[]): Found {
   const members = await ask(fetchUserList, ids)
   if (isLeft(members)) return members
   const others = ids.filter((id) => !members.right.data.some(({ userId }) => userId === id))
-  // Not every studio has guests, and not everybody may look for them.
+  // Errors are ignored: not every studio has guests, and not every member may search them.
   const guests = others.length > 0 ? await ask(fetchExternalUserList, others) : null
   return right(
     [...members.right.data, ...(guests && isRight(guests) ? guests.right.data : [])].map(describeUser),
   )
 }
 
-/** Every portion, or the failure of one: without it, somebody would be missing in the list. */
+/** Fails if one portion fails. Otherwise people would be missing from the list. */
 export async function findAll(ids: readonly string[], find: (portion: string[]) => Found): Found {
   const portions = await Promise.all(inPortions(ids).map(find))
   return portions.find(isLeft) ?? right(portions.filter(isRight).flatMap((portion) => portion.right))
 }
 
-/** In the order of the ids' portions. Whom nobody knows is left out. */
+/** Skips unknown ids. */
 export const findUsers = (caller: OfNamespace, ids: readonly string[]): Found =>
   findAll(ids, (portion) => findPortion(caller, portion))

@@ -3,7 +3,7 @@ import { test } from 'vitest'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { useSearchUserAndGroups } from './search-people.ts'
 
-test('members and groups are found together, each once', async () => {
+test('the search finds members and groups, each of them once', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')

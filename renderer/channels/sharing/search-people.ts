@@ -1,4 +1,4 @@
-/** Finds members and groups together, for whoever gives them access to something. */
+/** Searches members and groups together, to give them access to something. */
 import { useMemo, useState } from 'react'
 
 import { fetchUserGroupList, fetchUserList } from '../../../shared/api/users/operations.ts'
@@ -7,7 +7,7 @@ import { endlessList, repeating, retried } from '../../foundation/backend/backen
 import type { Caller, OfNamespace } from '../../foundation/backend/backend.ts'
 import { debounce } from '../../foundation/helpers/helpers.ts'
 
-/** An external one is an e-mail address that nobody in the studio has. */
+/** External: an e-mail address that belongs to nobody in the studio. */
 export const UserType = Enum('user', 'group', 'external')
 
 const END_OF_TYPING_MS = 1000
@@ -58,7 +58,7 @@ export function useSearchUserAndGroups({ namespace, ...caller }: Partial<Caller>
     isFetchingUserGroupList: groups.isFetching,
     error: users.error ?? groups.error,
     searchWithDebounce,
-    /** Forgets at once what was typed. */
+    /** Clears the search at once, without waiting for the debounce. */
     resetUserGroupSearch() {
       setKeyword('')
       searchWithDebounce('')

@@ -23,7 +23,7 @@ interface ChannelShareDialogProps {
   onClose(): void
 }
 
-/** Invites people by their addresses, also from outside the studio. */
+/** Shares a channel by e-mail address, also with people outside the studio. */
 export function ChannelShareDialog({ channel, namespace, onClose }: ChannelShareDialogProps) {
   const [entries, setEntries] = useState<readonly ShareEntry[]>([])
   const { mutate, isLoading, data: isDone } = useShareChannelMultiple()

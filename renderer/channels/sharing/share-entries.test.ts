@@ -34,7 +34,7 @@ test.each([
   ['of another studio', right({ namespace: 'away' }), { isExternalUser: true, error: null }],
   ['without an account', refusal(20008), { isExternalUser: true, error: null }],
   ['that cannot be looked up', refusal(20000), { isExternalUser: false, error: 'invalid' }],
-])('an address %s is told apart', (_, found, judgement) => {
+])('the account of an address %s is recognised', (_, found, judgement) => {
   const [entry] = entriesOf('ada@fair.example')
   expect(judgeEntry(entry!, found, 'home')).toMatchObject(judgement)
 })

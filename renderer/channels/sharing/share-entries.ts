@@ -1,4 +1,4 @@
-/** The addresses that a channel is about to be shared with. */
+/** The e-mail addresses with which a channel will be shared. */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
@@ -8,7 +8,7 @@ import { validateEmail } from '../../foundation/validation/validation.ts'
 export interface ShareEntry {
   key: string
   address: string
-  /** Nobody in the studio has that address. */
+  /** True if the address belongs to nobody in this studio. */
   isExternalUser: boolean
   error: string | null
 }
@@ -24,12 +24,12 @@ function findError(address: string, entries: readonly ShareEntry[]): string | nu
 
 export function makeEntry(typed: string, entries: readonly ShareEntry[]): ShareEntry {
   const address = typed.trim()
-  // The same address may come again, while the search for the first one still runs.
+  // The address cannot be the key: the same one may be typed again while the search for the first still runs.
   const key = crypto.randomUUID()
   return { key, address, isExternalUser: false, error: findError(address, entries) }
 }
 
-/** What the search for its account says of an entry. */
+/** Adds the result of the search for the address's account. */
 export function judgeEntry(
   entry: ShareEntry,
   found: Result<ExtendedFetchErrors, { namespace: string }>,

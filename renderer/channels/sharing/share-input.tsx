@@ -19,7 +19,7 @@ interface ChannelShareInputProps {
 
 const COMMITTING_KEYS = new Set(['Enter', 'Tab', ' '])
 
-/** Takes one address after another, and finds out whose they are. */
+/** Takes several e-mail addresses and looks up the account of each. */
 export function ChannelShareInput({ namespace, entries, onChange }: ChannelShareInputProps) {
   const [typed, setTyped] = useState('')
   const apiAsyncParam = useAPIAsyncParamContext()
@@ -37,7 +37,7 @@ export function ChannelShareInput({ namespace, entries, onChange }: ChannelShare
   function commit(event: KeyboardEvent) {
     if (!COMMITTING_KEYS.has(event.key) || typed.trim() === '') return
     event.preventDefault()
-    // The dialog would take Enter for its button.
+    // Otherwise Enter would submit the dialog.
     event.stopPropagation()
     void add()
   }
@@ -57,10 +57,11 @@ export function ChannelShareInput({ namespace, entries, onChange }: ChannelShare
           onChange((others) => others.filter(({ key }) => left.has(key)))
         }}
         inputValue={typed}
-        // What is typed stays while the member looks elsewhere.
+        // Keeps the typed text when the field loses the focus.
         onInputChange={(text, { action }) => action !== 'input-blur' && setTyped(text)}
         onKeyDown={commit}
-        // Whoever presses "Add" means the last address, too. Another window may have the rest of it.
+        // A press on "Add" includes the address that is still in the field. Without `relatedTarget` the member has
+        // switched to another window, perhaps to copy the rest of the address.
         onBlur={({ relatedTarget }) => relatedTarget && typed.trim() !== '' && void add()}
         formatOptionLabel={({ entry }) => <Address entry={entry} />}
       />

@@ -1,3 +1,3 @@
-/** Who is in a channel. */
+/** The people of a channel. */
 export { inPortions } from './find-users.ts'
 export { useSubscribers } from './subscribers.ts'

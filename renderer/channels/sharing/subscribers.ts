@@ -15,5 +15,5 @@ async function fetchSubscribers(channel: Question) {
   return findUsers(channel, [...ids])
 }
 
-/** Everybody who follows the channel, with their names. */
+/** All subscribers of the channel, with their names. */
 export const useSubscribers = cachedQuery('channelSubscribers', repeating(fetchSubscribers))

@@ -3,7 +3,7 @@ import { useHomeFeatureFlags } from '../../page-shell/data/tenant.ts'
 import { useSearchUserAndGroups } from './search-people.ts'
 import type { Assignee, SearchForAssignees } from './assignees.ts'
 
-/** Members and groups, or else the address itself that was typed, where the studio invites people from outside. */
+/** Finds members and groups. If there are none and the studio invites outsiders, offers the typed address itself. */
 export function useAccessSearch(namespace: string): SearchForAssignees {
   const { studio } = useHomeFeatureFlags()
   const { searchKeyword, searchWithDebounce, filteredUserList, filteredUserGroupList, ...lists } =
@@ -14,7 +14,7 @@ export function useAccessSearch(namespace: string): SearchForAssignees {
   const isOutsider =
     studio.kelvo_connect === true &&
     !isSearching &&
-    // Somebody who could not be looked for may well be a colleague.
+    // After a failed search the address may still belong to a colleague.
     !lists.error &&
     known.length === 0 &&
     address !== '' &&

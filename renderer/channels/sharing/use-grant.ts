@@ -11,7 +11,7 @@ import type { Assignee } from './assignees.ts'
 import { useReadAccessAgain } from './use-read-access-again.ts'
 import { useShareChannelMultiple } from './use-share-channel.ts'
 
-/** Lets people and groups see a private channel. */
+/** Gives people and groups access to a private channel. */
 export function useGrant(channel: ChannelDetail, namespace: string) {
   const { id: channelId, game_id: gameId, name } = channel
   const users = useCreateUserChannelViewer()
@@ -21,7 +21,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
   const readAccessAgain = useReadAccessAgain(channel)
   const notify = useNotify()
 
-  /** A channel must be open to people from outside before one of them is invited. */
+  /** Turns on sharing with outsiders, which the backend requires before one of them is invited. */
   const openToOutsiders = async () =>
     channel.external_share ||
     new Promise<boolean>((resolve) =>
@@ -38,7 +38,7 @@ export function useGrant(channel: ChannelDetail, namespace: string) {
     return shared !== null && !isLeft(shared)
   }
 
-  /** The lists of members and groups are sent also when empty, but only those with somebody in them can fail. */
+  /** The requests for members and groups are sent even with empty lists, but then their errors are ignored. */
   async function grant(selected: readonly Assignee[]): Promise<void> {
     const idsOf = (type: Assignee['type']) => selected.filter((one) => one.type === type).map((one) => one.id)
     const asked = { namespace, gameId, channelId, onRepaired: readAccessAgain }

@@ -13,7 +13,7 @@ import { useChannelAccess, useGroupsWithAccess, usePeopleWithAccess } from './ch
 
 const readers = [usePeopleWithAccess, useGroupsWithAccess, useChannelAccess, useChannelDetail]
 
-/** For when somebody may see the channel, or no longer. */
+/** Reloads everything that shows who may see the channel. Call it after a change. */
 export function useReadAccessAgain({ id: channelId, game_id: gameId }: ChannelDetail): () => void {
   const client = useQueryClient()
   const { namespace } = useMember()
@@ -21,12 +21,12 @@ export function useReadAccessAgain({ id: channelId, game_id: gameId }: ChannelDe
   return useCallback(() => {
     for (const { key } of readers) void client.invalidateQueries({ queryKey: key })
 
-    /** The list of channels counts those who may see each. It may be long, and only one row is another now. */
+    /** Updates this channel's row on the access page. Reloading the whole list could take many requests. */
     async function countAgain() {
       const asked = { apiAsyncParam, namespace, gameId, channelId, withGroup: true, withViewer: true }
       const channel = await retried(fetchChannelById)(asked)
       if (isRight(channel)) useAccessChannels.changeRow(client, channelId, channel.right)
-      // A colleague has deleted it.
+      // A colleague has deleted the channel.
       else if (isRefusedWith(channel, 404)) void client.invalidateQueries({ queryKey: useAccessChannels.key })
     }
     if (client.getQueryCache().find({ queryKey: useAccessChannels.key, exact: false })) void countAgain()

@@ -7,17 +7,17 @@ import type { HookError, OfGame } from '../../foundation/backend/backend.ts'
 interface Sharing extends OfGame {
   channelId: string
   bodyParams: { emails: readonly string[] }
-  /** Those whom an earlier try has reached. They are not written to again. */
+  /** Addresses that an earlier try has invited. They are skipped. */
   invited?: Set<string>
 }
 
 interface Unshared {
   failure: ExtendedFetchErrors
-  /** Others have been invited, and stay so. */
+  /** True if some others were invited. */
   isPartial: boolean
 }
 
-/** One request for each address, so that one that the backend refuses takes no other with it. */
+/** Sends one request for each address, so that one refused address does not affect the others. */
 async function shareWithEach({ bodyParams: { emails }, invited = new Set(), ...channel }: Sharing) {
   async function invite(email: string) {
     const reply = await once(shareChannel)({ ...channel, bodyParams: { emails: [email] } })

@@ -14,12 +14,12 @@ async function startWithComet() {
   return { ...hub, ada, comet }
 }
 
-test('the channels of a member stand in groups, by name, and groups stay open', async () => {
+test("the sidebar lists the member's channels in groups, sorted by name, and remembers open groups", async () => {
   const { studio, open, ada, comet } = await startWithComet()
   for (const name of ['beta', 'alpha 2', 'Alpha']) comet.channel(name).subscribe(ada)
   comet.channel('Long ago', { archived: true }).subscribe(ada)
   comet.channel('Unknown', { type: 'playtest' }).subscribe(ada)
-  // Something else has written there.
+  // An invalid value in the storage is ignored.
   localStorage.setItem('sidebar-expanded', '{}')
 
   const page = await open(channels, { as: ada, at: `/games/${comet.id}/channels` })

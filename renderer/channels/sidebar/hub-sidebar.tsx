@@ -32,7 +32,7 @@ function bringIntoView(item: HTMLElement | null): void {
   item?.scrollIntoView({ block: 'nearest' })
 }
 
-/** The channels that the member follows in the open game. */
+/** Lists the channels of the open game to which the member has subscribed. */
 export const HubSidebar = (game: GameKey) => (
   <>
     <FollowedChannels gameId={game.gameId} />

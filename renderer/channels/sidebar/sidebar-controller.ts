@@ -1,4 +1,4 @@
-/** Which groups of the sidebar stand open. Each machine remembers it, for all members and games. */
+/** Which groups of the sidebar are open. Stored on this machine for all members and games. */
 import { useAtom } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
 import { useCallback, useEffect } from 'react'
@@ -29,7 +29,7 @@ export function useSidebarController() {
     [change],
   )
 
-  // Whoever leads to a channel can open its group: `navigate(path, { state: { openSidebar: 'archived' } })`.
+  // A link to a channel can open its group: `navigate(path, { state: { openSidebar: 'archived' } })`.
   const { state } = useLocation() as { state: { openSidebar?: unknown } | null }
   useEffect(() => {
     const name = state?.openSidebar

@@ -1,4 +1,4 @@
-/** How the sidebar sorts the channels that a member follows. */
+/** Groups the member's channels for the sidebar. */
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
@@ -13,7 +13,7 @@ export type SidebarGroup = NameOf<typeof SidebarGroup>
 interface Section {
   heading?: string
   playtestState?: string
-  /** The pattern of the addresses of its channels. */
+  /** The route of its channels. */
   path: string
   channels: Channel[]
 }
@@ -21,9 +21,9 @@ interface Section {
 export interface GroupContent {
   name: SidebarGroup
   title: string
-  /** Of all its channels, also of those that this hub does not know where to list. */
+  /** Counts all channels, also playtests in a state that this hub does not know, which no section lists. */
   count: number
-  /** Only those with channels. */
+  /** Without empty sections. */
   sections: Section[]
 }
 

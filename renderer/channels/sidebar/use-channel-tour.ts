@@ -13,7 +13,7 @@ interface TouredGroups {
   toggle(name: SidebarGroup): void
 }
 
-/** While the tour speaks of channels, their groups stand open and one of them shows its page. */
+/** While the tour explains channels, opens their groups and the page of one of them. */
 export function useChannelTour({ gameId, groups, expanded, toggle }: TouredGroups) {
   const spot = useTourSpot<HTMLDivElement>(ONBOARDING_TOUR_STEPS.SUBSCRIBED_CHANNELS)
   const { isHighlighted } = spot

@@ -16,7 +16,7 @@ interface StatisticsProps {
   channel: ChannelDetail
 }
 
-/** Whose the channel is, and how much its builds are downloaded and played. */
+/** Shows the channel's owner, and how often its builds are downloaded and played. */
 export function ChannelStatisticsTab({ channel }: StatisticsProps) {
   const { namespace } = useMember()
   const { data: metrics, isLoading, error } = useChannelMetricById({ namespace, channelId: channel.id })
@@ -82,11 +82,11 @@ export function ChannelStatisticsTab({ channel }: StatisticsProps) {
   )
 }
 
-/** The number by the name that its text has for it, which is also what makes the text plural. */
+/** The number under the name that its text uses, and as `count`, which selects the plural. */
 const countOf = <Name extends string>(name: Name, count = 0) =>
   ({ [name]: count, count }) as Record<Name | 'count', number>
 
-/** Its name. Null when the channel has none, and empty as long as that is not known. */
+/** The build's name. Null if the channel has no build, and empty while loading. */
 function useLatestBuild({ game_id: gameId, id: channelId }: ChannelDetail): string | null {
   const { namespace } = useMember()
   const { data } = useChannelLatestBuild({ namespace, gameId, channelId })

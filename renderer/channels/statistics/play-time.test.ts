@@ -10,7 +10,7 @@ test.each([
   ['26h5m3s', '1d 2h'],
 ])('%s reads %s', (text, short) => expect(shortenDuration(text)).toBe(short))
 
-test('durations stand in the order of their length, not of their letters', () => {
+test('durations are sorted by length, not alphabetically', () => {
   const sorted = ['99h0m0s', '100h0m0s', '2m10s', '2m9s', ''].toSorted(compareDurations)
   expect(sorted).toEqual(['', '2m9s', '2m10s', '99h0m0s', '100h0m0s'])
 })

@@ -31,7 +31,7 @@ const columns: Record<Column, { title: string; compare(one: string, other: strin
   },
 }
 
-/** Equal members keep their places, in both directions. */
+/** Members with equal values keep their order, in both directions. */
 function sort(members: readonly Member[], order: Order | null): readonly Member[] {
   if (!order) return members
   const { column, isDescending } = order
@@ -39,7 +39,7 @@ function sort(members: readonly Member[], order: Order | null): readonly Member[
   return members.toSorted((a, b) => direction * columns[column].compare(a[column], b[column]))
 }
 
-/** Ascending, descending, and as the backend has it. */
+/** First ascending, then descending, then unsorted as from the backend. */
 function nextOrder(order: Order | null, column: Column): Order | null {
   if (order?.column !== column) return { column, isDescending: false }
   return order.isDescending ? null : { column, isDescending: true }
@@ -52,7 +52,7 @@ interface StatisticsTableProps {
   errorMessage?: ReactNode
 }
 
-/** How long each member has played. */
+/** Shows how long each member has played. */
 export function StatisticsTable({ data, ...state }: StatisticsTableProps) {
   const [order, setOrder] = useState<Order | null>({ column: 'total_play_time', isDescending: true })
   const look = (column: Column) => clsx(order?.column === column && 'sort')

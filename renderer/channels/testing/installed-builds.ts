@@ -6,7 +6,7 @@ import {
 import { IdenticalBuildLayerProvider } from '../../installation-orchestration/identical-build-layer.ts'
 import { RecordStoresProvider } from '../../installation-orchestration/cache/cache.ts'
 
-/** Without them a channel's page waits for what is installed. */
+/** Without these providers a channel's page waits for the installed builds for ever. */
 export const providers = [
   IdenticalBuildLayerProvider,
   RecordStoresProvider,
