@@ -6,26 +6,26 @@ import { Button } from './button.tsx'
 const icon = <i>icon</i>
 
 test.each([
-  { case: 'alone', props: {}, looks: ['regular', 'primary'] },
+  { case: 'without options', props: {}, looks: ['regular', 'primary'] },
   { case: 'sized by its caller', props: { isCustomSize: true }, looks: ['primary', 'customSize'] },
   {
-    case: 'with an icon alone',
+    case: 'with only an icon',
     props: { icon, children: undefined },
     looks: ['regular', 'iconOnly', 'primary'],
   },
   {
-    case: 'with a bare icon',
+    case: 'with an icon without a border',
     props: { icon, iconBorder: false },
     looks: ['regular', 'primary', 'iconWithoutBorder', 'textWithIcon'],
   },
   { case: 'as a link', props: { href: '#a', fixed: true }, looks: ['regular', 'primary'] },
   { case: 'disabled', props: { disabled: true }, looks: ['regular', 'primary', 'disabled'] },
-])('a button $case', ({ props, looks }) => {
+])('a button $case has the right classes', ({ props, looks }) => {
   render(<Button {...props}>{'children' in props ? undefined : 'Play'}</Button>)
   expect(looksOf(find('button, a')).toSorted()).toEqual(['button', ...looks].toSorted())
 })
 
-test('a loading button keeps its icon and the focus, hides its label and takes no click', () => {
+test('a loading button keeps its icon and focus, hides its label and ignores clicks', () => {
   const onClick = vi.fn()
   const page = (isLoading: boolean) => (
     <Button icon={icon} isLoading={isLoading} onClick={onClick} clickData="Hub:Play">
@@ -46,7 +46,10 @@ test('a loading button keeps its icon and the focus, hides its label and takes n
   expect(find('button').dataset.analyticClickData).toBe('Hub:Play')
 })
 
-/** Like a browser, which counts the clicks that come quickly at one place, whatever lies there. */
+/**
+ * Sets the click count as browsers do: quick clicks at one place are counted together, even when another button has
+ * appeared there.
+ */
 function clickAgain(button: Element, detail: number) {
   act(() => {
     for (const name of ['mousedown', 'click'])
@@ -54,7 +57,7 @@ function clickAgain(button: Element, detail: number) {
   })
 }
 
-test('a double click presses a button twice, but never one that has taken its place or meaning', () => {
+test('a double click presses the same button twice, but never another one that has replaced it', () => {
   const pressed: string[] = []
   const page = (name: string, key = 'same') => (
     <Button key={key} onClick={() => pressed.push(name)}>
@@ -78,7 +81,7 @@ test('a double click presses a button twice, but never one that has taken its pl
   expect(pressed).toEqual(['Stop'])
 })
 
-test('a key that is held down presses a button once', () => {
+test('holding a key down presses a button only once', () => {
   render(<Button>Delete</Button>)
   const isTaken = (repeat: boolean) => {
     const event = new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true })
@@ -88,7 +91,7 @@ test('a key that is held down presses a button once', () => {
   expect([isTaken(false), isTaken(true)]).toEqual([false, true])
 })
 
-test('a link has its address and no click handler; a disabled one leads nowhere', () => {
+test('a link has an address but no click handler, and a disabled link does nothing', () => {
   const onClick = vi.fn()
   const { rerender } = render(<Button href="#there" target="_self" onClick={onClick} />)
   const link = find('a') as HTMLAnchorElement
@@ -101,7 +104,7 @@ test('a link has its address and no click handler; a disabled one leads nowhere'
   expect(event.defaultPrevented).toBe(true)
 })
 
-test('a tooltip is drawn only when there is one', () => {
+test('a tooltip is rendered only when there is one', () => {
   render(
     <>
       <Button tooltip="Everybody can subscribe">With</Button>

@@ -30,18 +30,18 @@ export type ButtonSize = NameOf<typeof ButtonSize>
 export interface ButtonProps {
   buttonVariant?: ButtonVariant
   buttonSize?: ButtonSize
-  /** The caller's class sizes the button. */
+  /** Set it when the caller's class defines the size. */
   isCustomSize?: boolean
   isLoading?: boolean
-  /** Stands there while the button is loading, in place of "Loading". */
+  /** Replaces "Loading" while the button is loading. */
   loadingLabel?: ReactNode
   disabled?: boolean
-  /** For a button that switches something on and off. */
+  /** For a toggle button: whether it is on. */
   isPressed?: boolean
-  /** For a button that shows and hides something below it: whether that is there. */
+  /** For a button that expands something below it: whether that is visible. */
   isOpen?: boolean
   children?: ReactNode
-  /** Stands before the label, and stays while the button is loading. */
+  /** Shown before the label, even while the button is loading. */
   icon?: ReactNode
   iconBorder?: boolean
   fixed?: boolean
@@ -49,13 +49,13 @@ export interface ButtonProps {
   buttonLoadingClassName?: string
   onClick?(event: MouseEvent<HTMLButtonElement>): void
   onBlur?(event: FocusEvent<HTMLButtonElement>): void
-  /** Makes the control a link, which takes no `onClick`. */
+  /** Renders a link, which ignores `onClick`. */
   href?: string
   target?: string
   clickData?: string
-  /** Names a button that shows only an icon. */
+  /** The name of a button that has only an icon. */
   title?: string
-  /** What screen readers say where several buttons show the same word. It begins with that word. */
+  /** The name for screen readers, when several buttons have the same label. Must begin with that label. */
   spokenName?: string
   tooltip?: ReactNode
   tooltipPosition?: TooltipPosition

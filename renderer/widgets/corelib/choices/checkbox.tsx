@@ -15,18 +15,18 @@ export interface CheckboxProps {
   checked?: boolean
   onChange?(isChecked: boolean): void
   disabled?: boolean
-  /** Shown as a bar, unless the box is checked. */
+  /** Shows a bar, unless the checkbox is checked. */
   indeterminate?: boolean
   dataQaId?: string
   dataQaProps?: string
-  /** A class by which the analytics tells this checkbox from others. */
+  /** A class name by which the analytics identifies this checkbox. */
   analyticsId?: string
 }
 
-/** A click anywhere on the row counts. */
+/** The whole row is clickable. */
 export const Checkbox = (props: CheckboxProps) => <CheckboxRow {...props} isRowClickable />
 
-/** Only the box and the words take clicks, not the rest of the row. */
+/** Only the box and its label are clickable, not the rest of the row. */
 export const CheckboxNotFullClickable = (props: CheckboxProps) => (
   <CheckboxRow {...props} isRowClickable={false} />
 )

@@ -7,7 +7,7 @@ import { dayjs } from '../../../foundation/dates/dates.ts'
 import type { DateInput, Dayjs } from '../../../foundation/dates/dates.ts'
 import { ChevronIcon, Direction } from '../../../icons/core/core-icons.ts'
 
-/** Two days in local time, from the start of the first to the end of the last. */
+/** From the start of the first day to the end of the last one, in local time. */
 export interface DateRange {
   start: Dayjs
   end: Dayjs
@@ -38,7 +38,7 @@ function outside({ minimumDate, maximumDate }: Bounds): Matcher[] {
 interface DayCalendarProps extends Bounds {
   value?: DateInput
   onSelect(day: Dayjs): void
-  /** Puts the keyboard on the chosen day, or on today. */
+  /** Focuses the selected day, or today. */
   autoFocus?: boolean
 }
 
@@ -64,15 +64,15 @@ export function DayCalendar({ value, onSelect, autoFocus, ...bounds }: DayCalend
 
 interface RangeCalendarProps extends Bounds {
   value?: { start: DateInput; end: DateInput } | null
-  /** Called once the second day is picked. */
+  /** Called when the second day has been picked. */
   onSelect(range: DateRange): void
-  /** Called with the first day, which is a range of its own until a second one is picked. */
+  /** Called when the first day has been picked, with a range of only that day. */
   onBegin?(range: DateRange): void
 }
 
 const MONTHS = 2
 
-/** Two months side by side. The first click begins a new range, the second one ends it, in either direction. */
+/** Two months side by side. The first click starts a new range and the second one ends it, in either direction. */
 export function RangeCalendar({ value, onSelect, onBegin, ...bounds }: RangeCalendarProps) {
   const [begun, setBegun] = useState<Dayjs | null>(null)
   const [pointed, setPointed] = useState<Dayjs | null>(null)
@@ -106,7 +106,7 @@ const between = (one: Dayjs, other: Dayjs): DateRange =>
     ? { start: other.startOf('day'), end: one.endOf('day') }
     : { start: one.startOf('day'), end: other.endOf('day') }
 
-/** The last day of a range stands in the right one of the two months. */
+/** The end of the range is in the right one of the two months. */
 const firstMonth = (end: DateInput): Date =>
   dayjs(end ?? undefined)
     .subtract(MONTHS - 1, 'month')

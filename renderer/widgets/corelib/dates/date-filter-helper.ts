@@ -19,7 +19,7 @@ export const labelOf = (selection: DateFilterSelection): string =>
     ? presetLabels[selection]()
     : formatRange({ start: selection.from, end: selection.to })
 
-/** The bucket size for a span: hours within one day, else days. */
+/** Interval of a report's data points: hours for a single day, days for a longer range. */
 export const getDateFilterInterval = (from: DateInput, to: DateInput): '1h' | '1d' =>
   dayjs(from).isSame(to, 'day') ? '1h' : '1d'
 

@@ -22,7 +22,7 @@ export const DateFilterToggle = ({ filter, label }: { filter: DateFilterState; l
 interface DateFilterMenuProps {
   filter: DateFilterState
   labels: Record<DateFilterPreset, () => string>
-  /** The kit's calendar, which opens beside the list. */
+  /** The kit's own calendar, which opens beside the list. */
   calendar: ReactNode
   calendarSide?: 'left' | 'right'
 }

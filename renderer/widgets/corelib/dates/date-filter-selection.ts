@@ -5,13 +5,13 @@ import { dayjs } from '../../../foundation/dates/dates.ts'
 import type { Dayjs } from '../../../foundation/dates/dates.ts'
 import { keptTextHere } from '../../../foundation/hooks/hooks.ts'
 
-/** The date filters of both kits share what is stored here, so that each finds the other's choice. */
+/** Both kits store the choice of their date filters under this key, so they share it. */
 export const DATE_FILTER_LOCAL_STORAGE_KEY = 'dateFilter'
 
 export const DATE_FILTER = Enum('today', 'range7days', 'range14days', 'range30days', 'range90days', 'custom')
 export type DateFilterPreset = NameOf<typeof DATE_FILTER>
 
-/** ISO texts in UTC, from the start of the first day to the last millisecond of the last one. */
+/** ISO texts in UTC: the start of the first day, and the last millisecond of the last one. */
 export const CustomDateFilterCodec = record({ from: text, to: text }, 'CustomDateFilter')
 export type CustomDateFilter = TypeOf<typeof CustomDateFilterCodec>
 
@@ -22,7 +22,7 @@ const DEFAULT_PRESET = DATE_FILTER.range14days
 const kept = keptTextHere(DATE_FILTER_LOCAL_STORAGE_KEY)
 export const setDateFilter = kept.set
 
-/** What the text says, or else the stored one. One that cannot be read gives way to the last 14 days. */
+/** Reads a choice from the text, by default from the stored one. An invalid text is replaced by the last 14 days. */
 export function getDateFilter(selection: string = kept.get()): DateFilterSelection {
   if (isKeyOfEnum(selection, DATE_FILTER)) return selection
   const custom = decodeJson(CustomDateFilterCodec, selection)
@@ -38,7 +38,7 @@ const daysBack: Partial<Record<DateFilterPreset, number>> = {
   range90days: 90,
 }
 
-/** A custom range as it is; anything else from the start of its first day until `end`. */
+/** Returns a custom range unchanged. For any other choice, the range goes from the start of its first day to `end`. */
 export function spanOf(selection: DateFilterSelection, end: Dayjs): CustomDateFilter {
   if (
     typeof selection !== 'string' &&

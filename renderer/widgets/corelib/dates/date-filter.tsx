@@ -30,9 +30,9 @@ export const DateFilterLocators = Enum(
 
 interface DateFilterProps {
   onChange?(selection: DateFilterSelection): void
-  /** Starts from the stored choice, and stores every new one. */
+  /** Starts with the stored choice, and stores every new one. */
   isGlobal?: boolean
-  /** The text of a choice, which the filter adopts whenever it changes. */
+  /** The text of a choice. The filter changes to it whenever this text changes. */
   date?: string
   minimumDate?: DateInput
   dateRangePosition?: 'left' | 'right'

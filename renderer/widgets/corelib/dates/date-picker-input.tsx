@@ -19,13 +19,13 @@ interface DatePickerInputProps {
   required?: boolean
   disabled?: boolean
   className?: string
-  /** Of the field's text, and of what `onSelectDate` receives. */
+  /** The format of the field's text, and of the text that `onSelectDate` receives. */
   dateFormat: string
   minimumDate?: DateInput
   maximumDate?: DateInput
-  /** Chosen whenever no other day is. */
+  /** Selected whenever no other day is. */
   defaultSelectedDate?: DateInput
-  /** Brings the field to the top of the view when the calendar opens. */
+  /** Scrolls the field to the top of the view when the calendar opens. */
   scrollOnOpen?: boolean
   onSelectDate(day: string): void
   ref?: Ref<DatePickerInputHandle>
@@ -38,7 +38,8 @@ export function DatePickerInput(props: DatePickerInputProps) {
   const [isOpen, setIsOpen] = useState(false)
   const whole = useRef<HTMLDivElement>(null)
 
-  // At the start and after each `clearDate`. Owners make a new date at every drawing, which must not reset the choice.
+  // Only at the start and after `clearDate`: many owners create a new default date in every render, which must not
+  // reset the choice.
   if (!day && defaultSelectedDate) setDay(dayjs(defaultSelectedDate))
   useReportOnce(day, (chosen) => props.onSelectDate(chosen.format(dateFormat)))
 
@@ -78,7 +79,7 @@ export function DatePickerInput(props: DatePickerInputProps) {
   )
 }
 
-/** Each chosen day is told once, however often the field is drawn. */
+/** Reports each selected day only once, however often the field renders. */
 function useReportOnce(day: Dayjs | null, onChoose: (day: Dayjs) => void) {
   const told = useRef<Dayjs | null>(null)
   const tell = useEffectEvent(onChoose)

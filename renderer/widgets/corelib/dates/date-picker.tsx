@@ -29,7 +29,7 @@ export interface DateRangePickerProps {
   value?: DateRange | null
   onSelectDateRange(range: DateRange): void
   onSubmitDateRange(): void
-  /** Gives the footer its Clear button. */
+  /** Adds a "Clear" button to the footer. */
   clearDateRange?(): void
   disableFutureDate?: boolean
   className?: string

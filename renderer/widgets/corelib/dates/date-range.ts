@@ -1,7 +1,7 @@
 import { dayjs } from '../../../foundation/dates/dates.ts'
 import type { DateInput } from '../../../foundation/dates/dates.ts'
 
-/** A range as the backend takes it: ISO texts, up to the last millisecond of the last day. */
+/** Converts a range for the backend: ISO texts, up to the last millisecond of the last day. */
 export function getStringDateRange(range?: { start: DateInput; end: DateInput } | null) {
   if (!range) return { startTime: '', endTime: '' }
   return {

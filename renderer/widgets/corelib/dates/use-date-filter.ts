@@ -12,7 +12,9 @@ interface DateFilterStart {
 
 const toRange = ({ from, to }: CustomDateFilter): DateRange => ({ start: dayjs(from), end: dayjs(to) })
 
-/** What the date filters of both kits keep: the choice, the calendar's range, and what of them is open. */
+/**
+ * The state of a date filter in both kits: the choice, the calendar's range, and whether list and calendar are open.
+ */
 export function useDateFilter(
   start: () => DateFilterStart,
   onChoose: (selection: DateFilterSelection) => void,
@@ -37,7 +39,7 @@ export function useDateFilter(
     toggle: () => setOpen({ list: !open.list, calendar: false }),
     setRange: (next: DateRange) => setChoice({ selection, range: next }),
     applyRange: () => choose(toCustomSelection(range)),
-    /** "Custom" only shows or hides the calendar. */
+    /** "Custom" only opens or closes the calendar. */
     choosePreset(preset: DateFilterPreset) {
       if (preset === DATE_FILTER.custom) setOpen({ ...open, calendar: !open.calendar })
       else choose(preset)

@@ -14,7 +14,7 @@ export type DialogVariant = NameOf<typeof DIALOG_VARIANT>
 const CONTAINER_ID = 'dialogWrapper'
 const appearance = { start: 'commonDialogTransition-appear', active: 'commonDialogTransition-appear-active' }
 
-/** Made on first need and never removed. */
+/** Created for the first dialog, and never removed. */
 export function getDialogContainer(): HTMLElement {
   const present = document.getElementById(CONTAINER_ID)
   if (present) return present
@@ -28,10 +28,10 @@ interface DialogProps {
   dialogHeader?: ReactNode
   dialogBody?: ReactNode
   dialogFooter?: ReactNode
-  /** Stands after the footer. */
+  /** Shown after the footer. */
   dialogChildren?: ReactNode
   dialogVariant?: DialogVariant
-  /** What Enter in a field does. Leave it out while the dialog cannot be confirmed. */
+  /** Called on Enter in a field. Leave it out while the dialog cannot be submitted. */
   onSubmit?: (() => void) | undefined
   className?: string
   dialogOverlayClassName?: string

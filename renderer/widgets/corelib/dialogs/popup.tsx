@@ -12,7 +12,7 @@ import {
 } from '../../../foundation/overlay/overlay.ts'
 
 interface PopupProps {
-  /** For screen readers. */
+  /** The name for screen readers. */
   name?: string
   anchor: RefObject<HTMLElement | null>
   onClose(): void
@@ -20,7 +20,7 @@ interface PopupProps {
   children: ReactNode
 }
 
-/** A box beside a field. It closes at a click elsewhere and at Escape. */
+/** A box beside an element. It closes on Escape and on clicks elsewhere. */
 export function Popup({ name, anchor, onClose, className, children }: PopupProps) {
   const box = useRef<HTMLDivElement>(null)
   useFocusInside(box)

@@ -7,7 +7,7 @@ import { Dialog, DialogBody, DialogFooter, DialogHeader } from './dialog.tsx'
 import { ThreeDotsLoading } from '../waiting/three-dots-loading.tsx'
 import styles from './whats-new.module.css'
 
-/** Shows the release notes as they stand on the maker's site. */
+/** Shows the release notes from the maker's website. */
 export function WhatsNewDialog({ onClose }: { onClose(): void }) {
   const [isLoaded, setIsLoaded] = useState(false)
   return (
@@ -18,7 +18,7 @@ export function WhatsNewDialog({ onClose }: { onClose(): void }) {
       dialogBody={
         <DialogBody className={styles.body}>
           {!isLoaded && <ThreeDotsLoading />}
-          {/* A foreign page: it may run its own scripts, but reaches neither the hub nor its storage. */}
+          {/* An external page: it may run its own scripts, but has no access to the hub or its storage. */}
           <iframe
             title={t('whatsNew.dialog.title')}
             src={buildSettings.links.releaseNotes}

@@ -1,9 +1,9 @@
 import { createContext, use } from 'react'
 
-/** Ties a label to the field that stands in the same container. */
+/** Connects a label with the field in the same container. */
 export const FieldIdContext = createContext<string | undefined>(undefined)
 
 export const useFieldId = (): string | undefined => use(FieldIdContext)
 
-/** For controls that a label element cannot name by itself. */
+/** The id of the label, for controls that cannot be named by a label's `htmlFor`. */
 export const labelIdOf = (fieldId: string): string => `${fieldId}-label`

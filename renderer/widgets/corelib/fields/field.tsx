@@ -24,14 +24,14 @@ interface FieldProps extends ComponentProps<'input'> {
 
 interface InputProps extends HelperTextProps {
   inputLabel?: ReactNode
-  /** For the text element, and its tooltip. */
+  /** Props of the `<input>`, and its tooltip. */
   inputProps?: FieldProps
-  /** Of the text element. A "password" in `inputProps` also gets the eye that reveals it. */
+  /** The type of the `<input>`. A "password" in `inputProps` also adds the icon that reveals it. */
   type?: string
   disabled?: boolean
-  /** Drawn after the field. */
+  /** Shown after the field. */
   rightIcon?: ReactNode
-  /** The tooltip opens with the focus instead of the pointer. */
+  /** Opens the tooltip when the field is focused, instead of hovered. */
   isShowTooltipOnFocus?: boolean
   ref?: Ref<HTMLInputElement>
 }

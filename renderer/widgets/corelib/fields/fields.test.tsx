@@ -34,7 +34,7 @@ test.each([
     node: <AppTextArea textAreaLabel="Notes" maxLength={200} value="Twelve signs" onChange={nothing} />,
     text: 'Notes12/200',
   },
-])('mark and counter of an $case', ({ node, text }) => {
+])('an $case shows its "*" and counter', ({ node, text }) => {
   const { container } = render(node)
   const texts = [...container.querySelectorAll('label, [class*=count]')].map(({ textContent }) => textContent)
   expect(texts.join('')).toBe(text)
@@ -45,7 +45,7 @@ test.each([
   ['core', <FieldInput key="core" inputLabel={<CoreInputLabel label="Name" />} />],
   ['core form', <Input key="form" label="Name" />],
   ['app text area', <AppTextArea key="area" textAreaLabel="Name" />],
-])('the label names its field: %s', (_, node) => {
+])('a label is connected with its field: %s', (_, node) => {
   render(node)
   expect(field().labels?.[0]?.textContent).toBe('Name')
 })
@@ -56,7 +56,7 @@ test.each([
   { value: '5', min: 5, max: 0, more: '6', less: null },
   { value: 'abc', more: '1', less: null },
   { value: '', more: '1', less: null },
-])('a stepper at "$value"', ({ value, more, less, ...bounds }) => {
+])('the step buttons at "$value"', ({ value, more, less, ...bounds }) => {
   const onChange = vi.fn()
   const { container } = render(<Input type="number" {...bounds} value={value} onChange={onChange} />)
   for (const [name, expected] of [
@@ -69,7 +69,7 @@ test.each([
   }
 })
 
-test('the clear icon shows as soon as there is something to clear', () => {
+test('the clear icon is visible as soon as there is text', () => {
   const clearText = vi.fn()
   const { rerender } = render(<Input value="" onChange={nothing} clearText={clearText} />)
   expect(find('[title=Clear]').className).toContain('inputClearHidden')
@@ -79,7 +79,7 @@ test('the clear icon shows as soon as there is something to clear', () => {
   expect(clearText).toHaveBeenCalledOnce()
 })
 
-test('a password shows on request, unless it must stay hidden', () => {
+test('a password can be revealed, unless it must stay hidden', () => {
   const { rerender } = render(<Input type="password" />)
   click(find('[title=show]'))
   expect(field().type).toBe('text')
@@ -97,7 +97,7 @@ test.each([
   ['form field', <Input key="form" tooltip="Ten signs" />],
   ['field', <FieldInput key="field" inputProps={{ tooltip: 'Ten signs' }} isShowTooltipOnFocus />],
   ['text area', <TextArea key="area" tooltip="Ten signs" />],
-])('the tooltip of a %s opens with the focus, not with the pointer', (_, node) => {
+])('the tooltip of a %s opens on focus, not on hover', (_, node) => {
   render(node)
   hover(field())
   expect(findAll('[role=tooltip]')).toHaveLength(0)
@@ -115,7 +115,7 @@ test.each([
   ['field', <FieldInput key="field" inputProps={{ maxLength: 65 }} disabled />],
   ['text area', <TextArea key="area" maxLength={65} disabled />],
   ['app text area', <AppTextArea key="app" maxLength={65} disabled />],
-])('a %s takes no more than its length, and nothing while it is off', (_, node) => {
+])('a %s limits the length of its text, and can be disabled', (_, node) => {
   render(node)
   expect([field().maxLength, field().disabled]).toEqual([65, true])
   expect(findAll('button')).toEqual([])
@@ -125,14 +125,14 @@ test.each([
   ['form field', <Input key="form" label="Summary" errorMessage="Summary is required" />],
   ['field', <FieldInput key="field" helperText="Summary is required" />],
   ['text area', <TextArea key="area" label="Summary" errorMessage="Summary is required" />],
-])('the error of a %s is announced, and said again with the field', (_, node) => {
+])('screen readers read the error of a %s when it appears and with the field', (_, node) => {
   render(node)
   expect(find('[role=alert]').textContent).toBe('Summary is required')
   expect(field().getAttribute('aria-invalid')).toBe('true')
   expect(field().getAttribute('aria-describedby')).toBe(find('[role=alert]').id)
 })
 
-test('an owner can change the text while it is typed', () => {
+test('an owner can change the text during typing', () => {
   const Owner = () => {
     const [text, setText] = useState('')
     return <Input value={text} onChange={({ target }) => setText(target.value.toUpperCase())} />

@@ -21,7 +21,7 @@ export type IconPosition = NameOf<typeof IconPosition>
 export const SupportedInputType = Enum('text', 'number', 'hidden')
 export type SupportedInputType = NameOf<typeof SupportedInputType>
 
-/** What a stepper reports: of the event of a field only its text. */
+/** The step buttons report only this part of a change event. */
 export type SteppedEvent = { target: { value: string } }
 
 export interface FormInputProps extends Omit<
@@ -38,19 +38,19 @@ export interface FormInputProps extends Omit<
   prefixText?: ReactNode
   suffixText?: ReactNode
   unitHelper?: ReactNode
-  /** Gives the field a clear icon, which calls it. */
+  /** Adds a clear icon to the field, which calls this function. */
   clearText?(): void
-  /** Open while the field has the focus. */
+  /** Open while the field is focused. */
   tooltip?: ReactNode
   tooltipPosition?: TooltipPosition
   tooltipOffset?: TooltipOffset
-  /** Behind an information icon after the label. */
+  /** Adds an information icon with this tooltip to the label. */
   tooltipInfoLabel?: ReactNode
   isForceHiddenPassword?: boolean
   isStopPropagationClick?: boolean
 }
 
-/** A field with everything that may stand around it. What it does not use itself goes to the text element. */
+/** A field with label, error message, units and buttons. All other props are passed to the `<input>`. */
 export function Input(props: FormInputProps) {
   const { label, type, value, onChange, errorMessage, icon, iconPosition = 'left', ...others } = props
   const { prefixText, suffixText, unitHelper, clearText, ...moreOthers } = others
@@ -137,7 +137,7 @@ function ClearButton({ isHidden, onClear }: { isHidden: boolean; onClear(): void
   )
 }
 
-/** The arrow keys do the same in the field itself, so the keyboard need not stop here. */
+/** Skipped by the Tab key, because the arrow keys do the same in the field. */
 function Steppers({ disabled, onStep }: { disabled: boolean; onStep(by: 1 | -1): void }) {
   const step = (title: string, by: 1 | -1, iconDirection: Direction) => (
     <button

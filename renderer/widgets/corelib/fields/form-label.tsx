@@ -15,7 +15,7 @@ interface FormLabelProps {
   counter?: string
 }
 
-/** The row over a field of a form. Here the "*" stands before the label. */
+/** The row above a form field. In this row, the "*" is before the label. */
 export function FormLabel({ fieldId, label, required, info, counter }: FormLabelProps) {
   const tooltipId = useId()
   if (!label && !required && counter === undefined) return null

@@ -6,18 +6,18 @@ import { FieldIdContext } from './field-id.ts'
 import styles from './input.module.css'
 
 export interface HelperTextProps {
-  /** What is wrong with the field. */
+  /** The error message of the field. */
   helperText?: ReactNode
   helperTextProps?: HTMLAttributes<HTMLDivElement>
 }
 
 interface InputContainerProps extends HelperTextProps {
-  /** Usually an `InputLabel`, which names the field. */
+  /** Usually an `InputLabel`, which is then connected with the field. */
   inputLabel?: ReactNode
   children?: ReactNode
 }
 
-/** A label, any field and its helper text, which keeps its place while it is empty. */
+/** A label, any field, and an error message below it. The message's space is kept even when there is none. */
 export function InputContainer({ inputLabel, helperText, helperTextProps, children }: InputContainerProps) {
   return (
     <div className={styles.field}>

@@ -10,7 +10,7 @@ import { CorelibTooltip } from '../texts/tooltip.tsx'
 interface InputLabelProps {
   label?: ReactNode
   required?: boolean
-  /** "inputLabelName" selects the stronger look of a label. */
+  /** "inputLabelName" makes the label bolder. */
   className?: string
   count?: number
   maxLength?: number

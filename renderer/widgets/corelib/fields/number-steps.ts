@@ -1,8 +1,8 @@
 type Bound = number | string | undefined
 
 /**
- * The text of the next number up or down, or null where the bounds end. A text that is no number counts as 0, and
- * so does a missing lower bound.
+ * The next number up or down, as text. Null when it would exceed a limit. A text that is not a number counts as 0, and
+ * so does a missing lower limit.
  */
 export function stepNumber(
   text: string,

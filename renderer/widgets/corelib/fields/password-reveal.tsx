@@ -9,7 +9,7 @@ interface PasswordRevealProps {
   onToggle(): void
 }
 
-/** The eye at the end of a password field. */
+/** The icon at the end of a password field that shows or hides the password. */
 export function PasswordReveal({ isShown, onToggle }: PasswordRevealProps) {
   const Icon = isShown ? PasswordInputHideIcon : PasswordInputShowIcon
   return (

@@ -10,7 +10,7 @@ import { PasswordMeter } from '../../app/fields/password-meter.tsx'
 const STRONG_ENOUGH = 3
 const SPECIAL_CHARACTERS = '! ~ < > , ; : _ = ? * + # . " & § % ° ( ) | [ ] - $ ^ @ /'
 
-/** What a new password must contain, ticked off while it is typed. */
+/** Lists the rules for a new password, and checks them off while the member types. */
 export function PasswordTooltip({ newPassword }: { newPassword: { value: string } }) {
   usePasswordEstimator()
   const checklist = validatePassword(newPassword.value)

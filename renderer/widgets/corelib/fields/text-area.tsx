@@ -12,7 +12,7 @@ interface TextAreaProps extends Omit<ComponentProps<'textarea'>, 'value'> {
   label?: ReactNode
   value?: string
   tooltipInfoLabel?: ReactNode
-  /** Open while the text area has the focus. */
+  /** Open while the text area is focused. */
   tooltip?: ReactNode
   tooltipPosition?: TooltipPosition
   errorMessage?: ReactNode

@@ -10,17 +10,17 @@ import { ThreeDotsLoading } from '../waiting/three-dots-loading.tsx'
 
 export interface DropdownFieldProps {
   label?: ReactNode
-  /** What the toggle shows. */
+  /** The content of the button that opens the dropdown. */
   dropdownToggle?: ReactNode
   isOpen?: boolean
-  /** Sets the open state to the opposite of what was last drawn. */
+  /** Opens a closed dropdown, and closes an open one. */
   toggle?(): void
   disabled?: boolean
   isLoading?: boolean
   showDropdownIndicator?: boolean
   errorMessage?: ReactNode
   withBorder?: boolean
-  /** The toggle lists several values. */
+  /** Set it when the button shows several values. */
   multipleValue?: boolean
   clearSelectedValue?(): void
   dropdownToggleClassName?: string
@@ -32,7 +32,7 @@ interface OwnProps {
   ref: Ref<HTMLDivElement>
 }
 
-/** The toggle of a dropdown. */
+/** The button that opens a dropdown. */
 export function DropdownField(props: DropdownFieldProps & OwnProps) {
   const { id, ref, isMenuShown, dropdownToggle, clearSelectedValue } = props
   const { toggle, disabled, isLoading, errorMessage, withBorder, multipleValue } = props

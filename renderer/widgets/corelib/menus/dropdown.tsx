@@ -19,17 +19,17 @@ import { useMenu } from './use-menu.ts'
 interface DropdownProps extends DropdownFieldProps {
   required?: boolean
   dropdownContent?: ReactNode
-  /** The menu always lies over the page and turns where the window ends; this says nothing any more. */
+  /** Has no effect any more: the menu is always above the page, and flips at the edge of the window. */
   isAutoPosition?: boolean
-  /** The wheel closes the menu, unless it turns over the menu itself. */
+  /** Closes the menu when the mouse wheel turns outside it. */
   isPortal?: boolean
-  /** In pixels. Otherwise the menu is as wide as its content, and at least as wide as its toggle. */
+  /** In pixels. By default, the menu is as wide as its content, but at least as wide as its button. */
   dropdownContentWidth?: 'auto' | 'full' | number
   clickData?: string
   className?: string
 }
 
-/** The owner holds the open state. */
+/** The owner stores whether the menu is open. */
 export function Dropdown(props: DropdownProps) {
   const { label, required, dropdownContent, isOpen = false, toggle, disabled = false, errorMessage } = props
   const { isPortal = false, dropdownContentWidth: width, clickData, className } = props
@@ -97,12 +97,12 @@ interface DropdownItemProps extends ComponentProps<'button'> {
   isDisabled?: boolean
   /** Whether a selected entry has a check mark. */
   isCheckedVisible?: boolean
-  /** For the row, under the name that each kit gives it; `className` is for its text. */
+  /** Both are for the row (each kit has its own name for it), while `className` is for the text. */
   containerClassName?: string
   classNameContainer?: string
 }
 
-/** What it does not use itself goes to its row. A disabled entry takes no clicks. */
+/** All other props are passed to the row. A disabled entry ignores clicks. */
 export function DropdownItem(props: DropdownItemProps) {
   const { children, onClick, isSelected, isDisabled, isCheckedVisible = true, ...others } = props
   const { containerClassName, classNameContainer, className, ...attributes } = others

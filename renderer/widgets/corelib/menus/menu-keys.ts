@@ -2,7 +2,9 @@ import type { KeyboardEvent } from 'react'
 
 const ENTRIES = 'a[href], button:not(:disabled), input:not(:disabled), [tabindex]'
 
-/** From the place of the focus, -1 when it is not in the menu, to the next one. */
+/**
+ * Returns the index of the entry to focus next. `place` is the focused one, or -1 when the focus is outside the menu.
+ */
 type Step = (place: number, entries: readonly Element[]) => number
 
 const forwards: Step = (place, { length }) => (place + 1) % length
@@ -23,18 +25,21 @@ const rightAndLeft: Partial<Record<string, Step>> = {
   End: toLast,
 }
 
-/** A sign that is typed, and no command such as Ctrl+C. The blank presses what has the focus. */
+/**
+ * True for a typed character, but not for a shortcut such as Ctrl+C, nor for the space bar, which presses the focused
+ * entry.
+ */
 export const isSign = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
   key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
 
-/** The place of the next text that begins with the sign, round and round; -1 without one. */
+/** The index of the next text that begins with the character, starting over at the end. -1 when there is none. */
 export function findNextWith(sign: string, texts: readonly string[], place: number): number {
   const begins = (text: string) => text.trim().toLowerCase().startsWith(sign.toLowerCase())
   const after = texts.findIndex((text, index) => index > place && begins(text))
   return after >= 0 ? after : texts.findIndex(begins)
 }
 
-/** A box to tick has its words beside it. */
+/** The text of a checkbox is beside it, in its parent. */
 const wordsOf = (entry: Element): string => entry.textContent || (entry.parentElement?.textContent ?? '')
 
 const toNextWith =
@@ -53,12 +58,15 @@ function moveFocus(box: Element, event: KeyboardEvent, step: Step | undefined): 
   entry.focus()
 }
 
-/** The arrow keys go round the entries of a menu, a letter to the next entry that begins with it. */
+/**
+ * The arrow keys move through the entries of a menu and start over at its end. A letter focuses the next entry that
+ * begins with it.
+ */
 export function moveFocusInMenu(menu: Element | null, event: KeyboardEvent): void {
   if (menu)
     moveFocus(menu, event, downAndUp[event.key] ?? (isSign(event) ? toNextWith(event.key) : undefined))
 }
 
-/** The same for tabs, which stand side by side. */
+/** The same for tabs, with the left and right arrow keys. */
 export const moveFocusInRow = (event: KeyboardEvent): void =>
   moveFocus(event.currentTarget, event, rightAndLeft[event.key])

@@ -7,15 +7,15 @@ import { isLoadingItemInView } from '../../../foundation/page-utilities/page-uti
 import { ThreeDotsLoading } from '../waiting/three-dots-loading.tsx'
 
 interface MenuListProps extends ComponentProps<'div'> {
-  /** Stands in place of entries. */
+  /** Shown instead of entries. */
   note?: ReactNode
-  /** Three dots end the list: more entries are there, or on their way. */
+  /** Shows three dots at the end of the list, because more entries exist or are loading. */
   isWaiting?: boolean | undefined
-  /** Called whenever the list is scrolled to its end. */
+  /** Called whenever the member scrolls to the end of the list. */
   onReachEnd?: (() => void) | undefined
 }
 
-/** A list of choices, as long as it takes. */
+/** A list of choices of any length. */
 export function MenuList(props: MenuListProps) {
   const { note, isWaiting = false, onReachEnd, ref, className, children, ...attributes } = props
   const list = useRef<HTMLDivElement>(null)
@@ -38,7 +38,7 @@ export function MenuList(props: MenuListProps) {
   )
 }
 
-/** A list opens where its choice stands. */
+/** Scrolls to the current choice when the list opens. */
 function showChosen(list: HTMLElement) {
   const chosen = list.querySelector(
     '[aria-pressed=true], [role=menuitemradio][aria-checked=true], [aria-selected=true]',

@@ -13,11 +13,11 @@ const SHORTEST_SEARCH = 3
 
 interface SearchableDropdownProps<Option extends { label: string }> {
   options: readonly Option[]
-  /** The choice at the start. */
+  /** The initial choice. */
   selectedValue?: Option | null
   onSelectValue(option: Option | null): void
   onSearch(text: string): void
-  /** Asks for the next page of the search. */
+  /** Loads the next page of the search. */
   onFetchItemList(text: string): void
   hasNextPage?: boolean
   isLoading?: boolean
@@ -25,14 +25,17 @@ interface SearchableDropdownProps<Option extends { label: string }> {
   isSearchInputLoading?: boolean
 }
 
-/** A search box over the list of what it finds, page by page. */
+/** A search field with a list of its results, which loads page by page. */
 export function SearchableDropdown<Option extends { label: string }>(props: SearchableDropdownProps<Option>) {
   const { options, onSelectValue, onSearch, hasNextPage, isLoading, disabled, isSearchInputLoading } = props
   const [isOpen, setIsOpen] = useState(false)
   const [text, setText] = useState(props.selectedValue?.label ?? '')
   const [searched, setSearched] = useState('')
   const [isNothingFound, setIsNothingFound] = useState(false)
-  /** What waits for a pause. It is forgotten once something else is meant, or its search would open the list again. */
+  /**
+   * The text that is searched when the member pauses. Null after a choice or an immediate search, because this search
+   * would open the list again.
+   */
   const [typed, setTyped] = useState<{ text: string } | null>(null)
   const field = useRef<HTMLDivElement>(null)
   const { whole, panel, handleKey } = useMenu({

@@ -8,13 +8,13 @@ interface MenuOptions {
   isOpen: boolean
   /** Opens a closed menu and closes an open one. */
   toggle?(): void
-  /** Told of every click in the window while the menu is open. Unless it is given, those outside close the menu. */
+  /** Called on every click in the window while the menu is open. By default, clicks outside close the menu. */
   onWindowClick?(isInside: boolean): void
 }
 
 /**
- * What every menu does with clicks and keys. `whole` goes to the element around the toggle and its menu, together
- * with `handleKey`; `panel` to the menu itself.
+ * Handles the clicks and keys of a menu. Put `whole` and `handleKey` on the element around the button and its menu,
+ * and `panel` on the menu itself.
  */
 export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   const whole = useRef<HTMLDivElement>(null)
@@ -28,8 +28,8 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   }
   useWindowClick(isOpen, (event) => goOn(isClickInside(event, whole.current)))
 
-  // Whoever goes on with Tab must not leave a menu behind that hides where they are. A press on a text in the menu
-  // gives the focus to what lies around the menu, and is no way out of it.
+  // Closes the menu when the Tab key moves the focus out of it, because it would cover the newly focused element. A
+  // click on plain text in the menu focuses an element around the menu, and must not close it.
   const followFocus = useEffectEvent(({ relatedTarget }: FocusEvent) => {
     const menu = whole.current
     if (!(relatedTarget instanceof Node) || !menu) return
@@ -51,7 +51,7 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   function handleKey(event: KeyboardEvent) {
     if (event.defaultPrevented) return
     if (isOpen && event.key === 'Escape') {
-      // Only the innermost of several open boxes closes.
+      // Closes only the innermost of several open boxes.
       event.stopPropagation()
       toggle?.()
     } else if (isOpen) {
@@ -66,7 +66,7 @@ export function useMenu({ isOpen, toggle, onWindowClick }: MenuOptions) {
   return { whole, panel, handleKey }
 }
 
-/** The chosen one, or else the first. */
+/** Focuses the selected entry, or the first one. */
 function focusEntry(panel: HTMLElement | null) {
   const entry =
     panel?.querySelector('[aria-pressed=true], [role=menuitemradio][aria-checked=true]') ??

@@ -11,7 +11,7 @@ import {
 } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
 
-/** The backend's types of messages. */
+/** The message types of the backend. */
 export type BannerType = 'post-release' | 'pre-release' | 'maintenance' | 'incident' | 'info'
 
 const NEXT_BANNER_MS = 10_000
@@ -19,7 +19,7 @@ const NEXT_BANNER_MS = 10_000
 interface BannerBoxProps {
   children?: ReactNode
   onRemoveBanner(): void
-  /** Gets the box while it is in the page, and null afterwards. */
+  /** Called with the element when the banner mounts, and with null when it unmounts. */
   setCustomRef?(box: HTMLElement | null): void
 }
 
@@ -43,7 +43,7 @@ export function SingleBanner(props: BannerBoxProps & { bannerType: BannerType })
   )
 }
 
-/** Shows its banners in turn. They leave together. */
+/** Shows its banners one after the other. Closing one closes them all. */
 export function MultipleBanner({ children, onRemoveBanner, setCustomRef }: BannerBoxProps) {
   const banners = Children.toArray(children)
   const [chosen, setChosen] = useState(0)

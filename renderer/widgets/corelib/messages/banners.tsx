@@ -1,4 +1,4 @@
-/** What the maker announces across the top of the frame. */
+/** Announcements of the maker, at the top of the window. */
 import './banners.css'
 import clsx from 'clsx'
 import { useRef } from 'react'
@@ -13,17 +13,17 @@ import { Marquee } from './marquee.tsx'
 import { useTextOverflow } from './use-text-overflow.ts'
 
 interface BannerProps {
-  /** Stands before the text instead of the banner's own icon. */
+  /** Replaces the banner's own icon. */
   image?: ReactNode
 }
 
 interface DatedBannerProps extends BannerProps {
-  /** Shown as it is. */
+  /** Shown unchanged. */
   date: string
 }
 
 interface WithLink {
-  /** Without it there is no button. */
+  /** Without it, there is no button. */
   onClickLink?(): void
 }
 
@@ -52,7 +52,7 @@ export const PreReleaseBanner = ({ date, ...props }: DatedBannerProps & WithLink
 )
 
 interface MaintenanceBannerProps extends DatedBannerProps {
-  /** Of downtime. From an hour on, only the full hours are told. */
+  /** Length of the downtime. From one hour on, only full hours are shown. */
   minutes: number
 }
 
@@ -107,7 +107,7 @@ interface AnyBannerProps extends BannerProps, WithLink {
   kind: BannerType
   imageName: string
   buttonText?: string
-  /** A text that needs a second line runs along the first instead. */
+  /** Makes a text that needs a second line scroll along the first one instead. */
   isScrolling?: boolean
   children: ReactNode
 }
@@ -128,7 +128,7 @@ function Banner(props: AnyBannerProps) {
   return (
     <div className={clsx('banner', kind)}>
       <div className={clsx('bannerText', isRunning && 'isRunning')}>
-        {/* Stays while the text runs: only here can be measured whether it would fit by now. */}
+        {/* Also rendered while its copy is moving, to measure whether the text fits again. */}
         <div ref={whole} className="bannerContent">
           {content}
         </div>

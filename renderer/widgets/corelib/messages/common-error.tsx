@@ -12,7 +12,7 @@ import { getCommonErrorTitle, getFailureKind, messageKeys } from './failure-kind
 
 export { getCommonErrorTitle }
 
-/** `label` names the data that was asked for: "Crash Log". */
+/** `label` is the name of the requested data, such as "Crash Log". */
 export function getCommonFetchErrorMessage(error: unknown, label = ''): ReactNode {
   const kind = getFailureKind(error)
   if (kind === 'decode') return t('common.decodeResponseFailed')
@@ -20,7 +20,7 @@ export function getCommonFetchErrorMessage(error: unknown, label = ''): ReactNod
   return t(messageKeys[kind])
 }
 
-/** Undefined for failures to which the backend gave no code. */
+/** Undefined for errors without an error code from the backend. */
 export function getIAMErrorTranslation(error: ExtendedFetchErrors): string | undefined {
   const code = extractServiceErrorCode(error)
   return code === null ? undefined : translateServiceError(code)
@@ -29,9 +29,9 @@ export function getIAMErrorTranslation(error: ExtendedFetchErrors): string | und
 export interface CommonErrorProps {
   error: unknown
   label?: string
-  /** What the member can do about it, such as a retry link. */
+  /** What the member can do about it, such as a link to retry. */
   handler?: ReactNode
-  /** One line, without picture and title. */
+  /** A single line without icon and title. */
   onlyMessage?: boolean
   className?: string
 }

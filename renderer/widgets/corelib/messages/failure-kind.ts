@@ -21,7 +21,7 @@ const kindsOfStatus: Partial<Record<number, FailureKind>> = {
   [StatusCodes.NOT_FOUND]: 'notFound',
 }
 
-/** Sorts a failed backend call, or whatever else was thrown, by what the member is told about it. */
+/** Sorts failed backend calls and all other errors by the message that members see. */
 export function getFailureKind(error: unknown): FailureKind {
   if (FetchErrorNetwork.codec.is(error)) return 'network'
   if (FetchErrorDecode.codec.is(error)) return 'decode'
@@ -42,7 +42,7 @@ const titleKeys = {
 
 export const getCommonErrorTitle = (error: unknown): string => t(titleKeys[getFailureKind(error)])
 
-/** Of all kinds whose message both widget kits share. */
+/** Only the kinds whose message is the same in both kits. */
 export const messageKeys = {
   network: 'common.networkErrorMessage',
   server: 'common.serverErrorMessage',

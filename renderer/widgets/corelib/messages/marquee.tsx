@@ -5,7 +5,7 @@ import type { ReactNode } from 'react'
 
 const PIXELS_PER_SECOND = 50
 
-/** Runs a line of text past the reader without an end. The pointer stops it. */
+/** Scrolls a line of text endlessly. Hovering pauses it. */
 export function Marquee({ children, className }: { children: ReactNode; className?: string }) {
   const track = useRef<HTMLDivElement>(null)
 

@@ -7,7 +7,7 @@ import { CheckIcon } from '../../../icons/app/app-icons.ts'
 import { CloseIcon, ErrorIcon, InfoCircleIcon } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
 
-/** Each is also the class name of its look. */
+/** The values are also class names. */
 export const NotificationType = {
   success: 'notificationSuccess',
   warning: 'notificationWarning',
@@ -31,7 +31,10 @@ interface NotificationProps {
   autoDismiss?: boolean
   /** In milliseconds. */
   timeOut?: number
-  /** The owner then takes the bar away. Without it the bar hides itself. */
+  /**
+   * Called when the notification should disappear; the owner must then remove it. Without it, the notification hides
+   * itself.
+   */
   onDismiss?(): void
 }
 
@@ -39,7 +42,7 @@ export function Notification(props: NotificationProps) {
   const { type, message, className, showCloseIcon = true, onDismiss } = props
   const [isHidden, setIsHidden] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  // What the bar was first shown with holds for its timer to the end.
+  // The timer keeps the props of the first render.
   const [{ autoDismiss = true, timeOut, onDismiss: onTimeOut }] = useState(props)
 
   useEffect(() => {
@@ -69,7 +72,7 @@ export function Notification(props: NotificationProps) {
   )
 }
 
-/** Holds the bars of a panel at its upper edge, over its content. */
+/** Shows the notifications of a panel at its top, above its content. */
 export const NotificationWrapper = ({
   children,
   className,

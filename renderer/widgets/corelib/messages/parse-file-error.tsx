@@ -18,7 +18,7 @@ import { RichText, t } from '../../../texts/texts.ts'
 
 type Message = [title: ReactNode, subtitle: ReactNode]
 
-/** The words of each kind. A subtitle may have a line break. */
+/** Title and subtitle of each error. A subtitle may contain a line break. */
 const texts = {
   [TestResultEmptyError.signature]: ['commonError.emptyFile', 'commonError.emptyFileInfo'],
   [EmptyHeaderTestResultError.signature]: ['commonError.invalidHeader', 'commonError.emptyHeaderInfo'],
@@ -36,7 +36,7 @@ const texts = {
   ],
 } as const
 
-/** Title and subtitle of a test-result file that could not be read; undefined for every other failure. */
+/** Title and subtitle for a test-result file that could not be read. Undefined for all other errors. */
 export function getParseFileErrorMessage({ load }: ErrorRecord): Message | undefined {
   if (!isKnown(load.sign)) return undefined
   const [title, subtitle] = texts[load.sign]
@@ -45,7 +45,7 @@ export function getParseFileErrorMessage({ load }: ErrorRecord): Message | undef
 
 const isKnown = (sign: string): sign is keyof typeof texts => Object.hasOwn(texts, sign)
 
-/** A warning flag that explains itself; nothing without an error. */
+/** A warning icon with a tooltip. Renders nothing without an error. */
 export const getParseErrorMessageTooltip = (error: ErrorRecord | null | undefined): ReactNode =>
   error && <ParseErrorFlag error={error} />
 

@@ -16,11 +16,11 @@ interface TextBoxProps {
   padding?: number | string
   borderRadius?: number | string
   iconSize?: number
-  /** Between icon and text. */
+  /** Space between icon and text. */
   gap?: number | string
 }
 
-/** A message with an icon, on the ground of its kind. */
+/** A message with an icon, on a background in the colour of its type. */
 export function TextBox(props: TextBoxProps) {
   const { title, message, messageBoxVariant = TextBoxVariant.info, className } = props
   const { padding = '10px 12px', borderRadius, iconSize = 24, gap = 10 } = props

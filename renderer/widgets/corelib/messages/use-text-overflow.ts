@@ -3,10 +3,10 @@ import type { RefObject } from 'react'
 
 import { subscribeToResize } from '../../../foundation/overlay/overlay.ts'
 
-/** Two lines of text are higher than this, one line is not. */
+/** Between the height of one and two lines of text, in pixels. */
 const WRAPPED_HEIGHT = 30
 
-/** Tells a one-line banner that its content has wrapped. */
+/** Whether the text of a one-line banner needs a second line. */
 export function useTextOverflow({ contentRef }: { contentRef: RefObject<HTMLElement | null> }) {
   const [isOverflowing, setIsOverflowing] = useState(false)
   useLayoutEffect(() => {

@@ -20,7 +20,7 @@ export const Breadcrumb = ({ className, children }: { className?: string; childr
   </nav>
 )
 
-/** Every item has its separator, the last one too: what follows is the page itself. */
+/** Even the last item has a separator, because the page itself follows it. */
 export const BreadcrumbItem = ({ label }: { label: ReactNode }) => (
   <span className="breadcrumbItem">
     {label}
@@ -43,7 +43,7 @@ interface BreadcrumbItemDropdownProps {
   dropdownContent: ReactNode
 }
 
-/** A link with the other places of its kind in a menu, which closes at a choice. */
+/** A link with a menu of similar pages. Choosing one closes the menu. */
 export function BreadcrumbItemDropdown({ label, dropdownContent }: BreadcrumbItemDropdownProps) {
   const [isOpen, setIsOpen] = useState(false)
   const toggle = () => setIsOpen(!isOpen)

@@ -7,13 +7,13 @@ import { ChevronIcon } from '../../../icons/core/core-icons.ts'
 import styles from './page-title.module.css'
 
 interface PageTitleProps {
-  /** Icons may stand before and after the words. */
+  /** May contain icons before and after the text. */
   title: ReactNode
   desc?: ReactNode
   right?: ReactNode
-  /** Tabs, or what belongs to the title. */
+  /** Tabs, or other content that belongs to the title. */
   bottom?: ReactNode
-  /** The way here, from the top. */
+  /** The pages above this one, starting with the topmost. */
   breadcrumbs?: readonly { to: string; label: ReactNode }[]
   className?: string
 }

@@ -22,7 +22,7 @@ interface SubSidebarItemProps {
   title: string
   titleTooltip?: string
   subtitle?: ReactNode
-  /** Why the entry cannot be chosen, such as "released". */
+  /** Why the entry cannot be selected, such as "released". */
   status?: string
   tag?: string
   clickData?: string

@@ -13,12 +13,12 @@ interface PartProps {
   children?: ReactNode
 }
 
-/** Fills its parent with a head and a content area. The caller holds which tab is active. */
+/** A tab head with a content area, which together fill their parent. The caller stores which tab is active. */
 export const Tab = ({ className, children }: PartProps) => (
   <div className={clsx('tabSet', className)}>{children}</div>
 )
 
-/** Scrolls sideways where its tabs find no room. */
+/** Scrolls sideways when the tabs do not fit. */
 export const TabHead = ({ className, children }: PartProps) => (
   <div
     {...useSidewaysRow<HTMLDivElement>('[aria-selected=true]')}
@@ -30,7 +30,7 @@ export const TabHead = ({ className, children }: PartProps) => (
   </div>
 )
 
-/** The open tab has a bold and so a wider name. Each name keeps room for that, or all tabs would move. */
+/** The active tab has a bold name, which is wider. Each tab reserves that width, so that the tabs never move. */
 function keepRoom(text: ReactNode): ReactNode {
   if (typeof text === 'string') {
     return (
@@ -78,12 +78,12 @@ export function TabLink<Id extends string>(props: TabLinkProps<Id>) {
   )
 }
 
-/** Takes the height that the head leaves, and scrolls. */
+/** Takes the height below the tab head, and scrolls. */
 export const TabContent = ({ className, children }: PartProps) => (
   <div className={clsx('tabContent', className)}>{children}</div>
 )
 
-/** Stays in the page while it is hidden, with everything that was typed and scrolled in it. */
+/** Stays mounted while it is hidden, to keep typed text and scroll positions. */
 export const TabPane = ({ className, children, isActive = false }: PartProps & { isActive?: boolean }) => (
   <div role="tabpanel" hidden={!isActive} className={clsx('tabPane', className)}>
     {children}

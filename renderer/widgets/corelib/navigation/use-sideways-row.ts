@@ -1,12 +1,12 @@
 import { useLayoutEffect, useRef } from 'react'
 import type { WheelEvent } from 'react'
 
-/** What the current item leaves free beside it, so that its neighbour shows. */
+/** Space beside the current item in pixels, so that a part of its neighbour is visible. */
 const GLIMPSE = 24
 
 /**
- * For a row that scrolls sideways in a narrow panel: the wheel moves it, and whatever matches the selector is
- * brought into sight when it becomes current, and stays there when the panel gets narrower.
+ * For a row that scrolls sideways in a narrow panel. The mouse wheel scrolls it. The element that matches the selector
+ * is scrolled into view when it becomes the current one, and when the panel gets narrower.
  */
 export function useSidewaysRow<Row extends HTMLElement>(current: string) {
   const row = useRef<Row>(null)
@@ -26,7 +26,7 @@ export function useSidewaysRow<Row extends HTMLElement>(current: string) {
   return { ref: row, onWheel }
 }
 
-/** Not with `scrollIntoView`, which would also move the page around the row. */
+/** `scrollIntoView` would also scroll the page around the row. */
 function bringIntoSight(row: Element, item: Element) {
   const [around, inner] = [row.getBoundingClientRect(), item.getBoundingClientRect()]
   if (inner.left < around.left) row.scrollLeft += inner.left - around.left - GLIMPSE

@@ -14,7 +14,7 @@ interface AffectedUserLinkProps {
   gameId: string
 }
 
-/** A crash's machine, which leads to its page in the web console when it has one. */
+/** The machine on which a crash happened. Links to the user's page in the web console if there is one. */
 export function AffectedUserLink({ gameId, ...machine }: AffectedUserLinkProps) {
   const { baseUrl } = useCorelibState().corelibState
   const label = <Text typographyStyle="p3">{cutLongText(getComputerMachine(machine))}</Text>

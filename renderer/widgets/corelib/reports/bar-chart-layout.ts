@@ -8,11 +8,11 @@ export interface ChartPoint {
   value: number
 }
 
-/** The value labels stand to the right of the bars. */
+/** Space for the value labels to the right of the bars, in pixels. */
 const VALUE_LABELS_WIDTH = 50
 const VALUE_STEPS = 5
 
-/** Where everything lies in a drawing of this size. Null when the margins leave no room. */
+/** Calculates all positions in a chart of this size. Null when the margins leave no space. */
 export function layOutBars(
   data: readonly ChartPoint[],
   { width, height }: { width: number; height: number },
@@ -33,7 +33,7 @@ export function layOutBars(
     .domain([data[0]?.time ?? 0, data.at(-1)?.time ?? 0])
     .range([0, plotWidth])
 
-  // Each point opens a bucket but the last, which only closes the one before it.
+  // Each point starts a bucket, except for the last one, which only ends the bucket before it.
   const bandWidth = data.length > 1 ? plotWidth / (data.length - 1) : 0
   return {
     innerWidth,
@@ -51,7 +51,7 @@ export function layOutBars(
 
 const HOUR_MS = 3_600_000
 
-/** The span of a bucket: hours within a day, one day, or several. */
+/** The time range of a bucket as text: hours within a day, one day, or several days. */
 export function describeBucket(start: Date, hours: number): string {
   const end = new Date(start.getTime() + hours * HOUR_MS)
   const day = formatDate(start, 'D MMM YYYY')

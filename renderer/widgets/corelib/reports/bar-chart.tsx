@@ -11,24 +11,24 @@ import type { ChartMargins } from './chart-helpers.ts'
 
 interface Dataset {
   name: string
-  /** Evenly spaced, in order of time. The last point only closes the last bucket. */
+  /** Evenly spaced and in chronological order. The last point only ends the last bucket. */
   data: readonly ChartPoint[]
   color?: string
 }
 
 interface BarChartProps {
   dataset: Dataset
-  /** Changes whenever there is something new to draw. */
+  /** Must change whenever there is new data to draw. */
   time: string
   margins?: ChartMargins
-  /** Unique on the page. */
+  /** Must be unique on the page. */
   chartName: string
   yLabel?: string
   xAxisFormat?(time: Date, index: number): string
   yAxisFormat?(value: number, index: number): string
 }
 
-/** Counts over time. It keeps the size and the data that it had when `time` changed last. */
+/** Shows counts over time. Data and size are read only when `time` changes. */
 export function BarChart(props: BarChartProps) {
   const { time } = props
   const box = useRef<HTMLDivElement>(null)
@@ -109,12 +109,12 @@ function Drawing(props: DrawingProps) {
 interface BarProps {
   bandId: string
   value: number
-  /** Of its band's left edge. */
+  /** The left edge of the bar's band. */
   x: number
-  /** Of its upper edge. */
+  /** The top edge of the bar. */
   y: number
   bandWidth: number
-  /** Of the whole plot. */
+  /** The height of the whole plot. */
   height: number
   colour: string
   onMouseMove(event: MouseEvent): void
@@ -138,7 +138,7 @@ function Bar(props: BarProps) {
         onMouseMove={onMouseMove}
         onMouseLeave={onMouseLeave}
       />
-      {/* On a bar lower than its number, the number stands on the axis. */}
+      {/* The number of a very low bar is just above the axis. */}
       {value > 0 && (
         <text className="barChartValue" x={bandWidth / 2} y={Math.min((y + height) / 2 + 5, height - 4)}>
           {formatNumber(value)}
@@ -150,7 +150,7 @@ function Bar(props: BarProps) {
 
 interface PointedBar {
   point: ChartPoint
-  /** Where the pointer is in the chart's box. */
+  /** The pointer's position within the chart's box. */
   x: number
   y: number
 }

@@ -17,7 +17,7 @@ export const LINE_GRAPH_DEFAULT_MARGINS: ChartMargins = { top: 10, right: 20, bo
 /** In pixels. */
 export const CROSSHAIR_SIZE = 30
 
-/** Which colour of the palette each profiling measure has. */
+/** The index of each profiling value's colour in the palette. */
 export const PROFILING_INDEX_COLORS = {
   frame_time: 0,
   game_time: 1,
@@ -29,7 +29,7 @@ export const PROFILING_INDEX_COLORS = {
 
 const palette = Array.from({ length: 10 }, (_, index) => `var(--series-${index})`)
 
-/** Each new index takes the palette's next colour, and keeps it as long as the page lives. */
+/** Each new index gets the next colour of the palette, and keeps it until the page reloads. */
 export const chartColors = scaleOrdinal<string, string>(palette)
 
 export const getChartColor = (index: number): string => chartColors(String(index))
@@ -42,7 +42,7 @@ export const getPixelValue = (text: string): number => Number(text.replace('px',
 export const getTextWidth = (element: SVGGraphicsElement | null | undefined): number =>
   element?.getBBox().width ?? 0
 
-/** Places a tooltip in its container, on the other side of the point where it would run out of it. */
+/** Positions a tooltip in its container. It moves to the other side of the point when it would leave the container. */
 export function setTooltipPosition(tooltip: HTMLElement, x: number, y: number): void {
   const { width, height } = tooltip.getBoundingClientRect()
   tooltip.style.left = `${x}px`

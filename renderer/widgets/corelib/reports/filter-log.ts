@@ -4,7 +4,7 @@ import { visitInSlices } from '../../../foundation/helpers/helpers.ts'
 export const LOG_FILTER = Enum('warning', 'error')
 export type LogFilterKind = NameOf<typeof LOG_FILTER>
 
-/** The category that logged the line stands before, the message after. */
+/** The logging category comes first, and the message last. */
 const patterns: Record<LogFilterKind, RegExp> = {
   warning: /(?<class>.?): Warning: (?<msg>.+)/,
   error: /(?<class>.?): Error: (?<msg>.+)/,
@@ -18,7 +18,10 @@ interface FilteredLog {
   totalError: number
 }
 
-/** Counts the warnings and errors of all lines, and keeps the lines of the chosen kinds. The page stays usable. */
+/**
+ * Counts the warnings and errors of all lines, and returns the lines of the selected kinds. Works in short slices, so
+ * that the page stays responsive.
+ */
 export async function filterLog(
   lines: readonly string[],
   chosen: readonly LogFilterKind[],

@@ -6,7 +6,7 @@ import styles from './log-filter.module.css'
 import { ThreeDotsLoading } from '../waiting/three-dots-loading.tsx'
 
 interface LogFilterProps {
-  /** The chosen kinds. */
+  /** The selected kinds. */
   logFilter: readonly LogFilterKind[]
   toggleFilter(kind: LogFilterKind): void
   totalWarning: number

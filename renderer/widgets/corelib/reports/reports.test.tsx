@@ -16,7 +16,7 @@ const log = [
   ': Warning: at the start',
 ]
 
-test('a log is counted as a whole and narrowed to the chosen kinds, in order', async () => {
+test('a log is filtered by the selected kinds and keeps its order, but the totals count all lines', async () => {
   const totals = { totalWarning: 2, totalError: 2 }
   expect(await filterLog(log, [])).toEqual({ filteredLogList: [], ...totals })
   expect(await filterLog(log, ['error'])).toEqual({ filteredLogList: [log[0], log[4]], ...totals })
@@ -28,7 +28,7 @@ test('a log is counted as a whole and narrowed to the chosen kinds, in order', a
   expect(getLogFilterRegex('warning').exec(log[5]!)?.groups).toEqual({ class: '', msg: 'at the start' })
 })
 
-test('a kind without lines cannot be chosen', () => {
+test('a kind without any lines cannot be selected', () => {
   const toggleFilter = vi.fn()
   const { container } = render(
     <LogFilter logFilter={['error']} toggleFilter={toggleFilter} totalWarning={0} totalError={3} />,
@@ -41,7 +41,7 @@ test('a kind without lines cannot be chosen', () => {
 const margins = { top: 10, right: 20, bottom: 40, left: 20 }
 const at = (hour: number) => new Date(2026, 11, 1, hour)
 
-test('bars fill the plot but for the room of the value labels', () => {
+test('bars fill the plot, except for the space of the value labels', () => {
   const data = [5, 8, 0].map((value, index) => ({ time: at(index), value }))
   const layout = layOutBars(data, { width: 290, height: 250 }, margins)!
   expect([layout.innerWidth, layout.innerHeight, layout.bandWidth]).toEqual([250, 200, 100])
@@ -55,7 +55,7 @@ test('bars fill the plot but for the room of the value labels', () => {
   expect(layOutBars(data, { width: 30, height: 250 }, margins)).toBeNull()
 })
 
-test('without points, the values go up to five', () => {
+test('without any points, the value axis has five steps', () => {
   const layout = layOutBars([], { width: 290, height: 250 }, margins)!
   expect(layout.valueTicks.map(({ value }) => value)).toEqual([0, 1, 2, 3, 4])
   expect([layout.bars, layout.timeTicks]).toEqual([[], []])
@@ -66,11 +66,11 @@ test.each([
   [at(0), 24, '1 Dec 2026'],
   [at(0), 72, '1 - 3 Dec 2026'],
   [new Date(2026, 10, 29), 72, '29 Nov 2026 - 1 Dec 2026'],
-])('a bucket from %s over %i hours reads "%s"', (start, hours, text) => {
+])('a bucket from %s over %i hours is labelled "%s"', (start, hours, text) => {
   expect(describeBucket(start, hours)).toBe(text)
 })
 
-test('a chart draws again only when its time changes, and tells the bar under the pointer', () => {
+test('a chart is redrawn only when its time changes, and shows the value of the hovered bar', () => {
   const dataset = (values: number[]) => ({
     name: 'crashes',
     data: values.map((value, index) => ({ time: at(index), value })),
@@ -101,7 +101,7 @@ test('a chart draws again only when its time changes, and tells the bar under th
   expect(find('.barChartTooltip').textContent).toBe('2 crashes1 Dec 2026, 12:00 AM - 01:00 AM')
 })
 
-test('a tooltip turns to the other side of its point before it leaves the chart', () => {
+test('a tooltip moves to the other side of its point before it leaves the chart', () => {
   const tooltip = document.createElement('div')
   document.createElement('div').append(tooltip)
   const box = (left: number, top: number, width: number, height: number) => ({
@@ -123,7 +123,7 @@ test('a tooltip turns to the other side of its point before it leaves the chart'
   expect(placed(10, 280)).toEqual(['10px', '180px'])
 })
 
-test('numbers and colours of charts', () => {
+test('big numbers are shortened, and each index has its own colour', () => {
   expect([999, 1500].map(formatBigNumber2F)).toEqual(['999.00', '1.5k'])
   expect(getChartColor(7)).toBe(getChartColor(7))
   expect(getChartColor(7)).not.toBe(getChartColor(8))

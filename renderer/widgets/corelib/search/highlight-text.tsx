@@ -6,12 +6,12 @@ export type HighlightMatchColor = (typeof HighlightMatchColor)[keyof typeof High
 
 const escapePattern = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
-/** Finds every place where a text holds the query, whatever the case. */
+/** Matches every occurrence of the query, ignoring case. */
 export const searchPattern = (query: string): RegExp => new RegExp(`(${escapePattern(query)})`, 'gi')
 
 /**
- * Marks every place where the text holds the query, whatever the case. Matches stand at the odd positions: what
- * lies between them counts too, also when it is empty.
+ * Highlights every occurrence of the query, ignoring case. `position` is the index of the piece after splitting the
+ * text: matches have the odd numbers, because the text between them counts even when it is empty.
  */
 export function highlightText(
   text: string,

@@ -27,7 +27,7 @@ interface SearchInputNavigatorProps {
   onClickDown?(): void
 }
 
-/** Finds in a list: Enter goes on to the next match. */
+/** Searches within a list. Enter moves to the next match. */
 export function SearchInputNavigator(props: SearchInputNavigatorProps) {
   const { label, placeholder = searchWord(), disabled = false, isLoading, onClickDown } = props
   const { text, changeText } = useSearchText(props)

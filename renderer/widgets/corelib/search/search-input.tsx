@@ -10,7 +10,7 @@ import { ThreeDotsLoading } from '../waiting/three-dots-loading.tsx'
 
 interface SearchInputProps {
   value?: string
-  /** Called with the text to search; the empty text ends the search. */
+  /** Called with the search text. An empty text ends the search. */
   search?(text: string): void
   onChange?(event: ChangeEvent<HTMLInputElement> | SteppedEvent): void
   label?: ReactNode
@@ -33,7 +33,7 @@ export function SearchInput(props: SearchInputProps) {
 
   function submit(event: KeyboardEvent) {
     event.stopPropagation()
-    // What is copied from a page, an id above all, often has a blank at its end.
+    // Copied texts, ids above all, often end in a space.
     if (event.key === 'Enter' && text !== '') search?.(text.trim())
   }
 

@@ -9,7 +9,7 @@ interface SearchTextOptions {
   onChange?(event: ChangeEvent<HTMLInputElement> | SteppedEvent): void
 }
 
-/** The text of a search field: it follows a new `value`, and an emptied field ends the search at once. */
+/** The text of a search field. It changes with `value`, and clearing it ends the search immediately. */
 export function useSearchText({ value = '', search, onChange }: SearchTextOptions) {
   const [text, setText] = useState(value)
   const [followed, setFollowed] = useState(value)

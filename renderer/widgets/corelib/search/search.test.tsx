@@ -18,7 +18,7 @@ afterEach(() => void vi.useRealTimers())
 const advance = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 const field = () => find('input') as HTMLInputElement
 
-test('the core search follows its value, searches at Enter, and ends the search when it is emptied', () => {
+test('the core search changes with its value, searches on Enter, and ends the search when it is cleared', () => {
   const [search, onClearSearch] = [vi.fn(), vi.fn()]
   const page = (value: string) => <SearchInput value={value} search={search} onClearSearch={onClearSearch} />
   const { rerender } = render(page('hull'))
@@ -37,7 +37,7 @@ test('the core search follows its value, searches at Enter, and ends the search 
 test.each([
   { typed: '16b12627 ', searched: '16b12627' },
   { typed: '   ', searched: '' },
-])('the core search finds "$typed" without the blanks around it', ({ typed, searched }) => {
+])('the core search removes the spaces around "$typed"', ({ typed, searched }) => {
   const search = vi.fn()
   render(<SearchInput search={search} />)
   type(field(), typed)
@@ -45,7 +45,7 @@ test.each([
   expect(search.mock.calls).toEqual([[searched]])
 })
 
-test('the search bar submits the last text once typing rests, and never follows its value', () => {
+test('the search bar submits the latest text when the member stops typing, and ignores changes of its value', () => {
   const [onSubmit, onChange] = [vi.fn(), vi.fn()]
   const page = (value: string, disabled = false) => (
     <SearchBar value={value} disabled={disabled} onChange={onChange} onSubmit={onSubmit} />
@@ -75,7 +75,7 @@ test('the app search submits its form without leaving the page', () => {
   expect([event.defaultPrevented, onSubmit.mock.calls]).toEqual([true, [[]]])
 })
 
-test('the navigator goes on at Enter and tells where it is', () => {
+test('the navigator moves on with Enter, and shows the number of the current match', () => {
   const [onClickDown, onClickUp] = [vi.fn(), vi.fn()]
   const handlers = { onClickDown, onClickUp }
   const { rerender } = render(<SearchInputNavigator value="hull" {...handlers} />)
@@ -90,7 +90,7 @@ test('the navigator goes on at Enter and tells where it is', () => {
   expect([onClickDown.mock.calls.length, onClickUp.mock.calls.length]).toEqual([2, 1])
 })
 
-test('matches go round and round, and scroll the list to their row', () => {
+test('the matches start over at the end, and the list scrolls to each one', () => {
   const scrollToRow = vi.fn()
   const options = { listRef: { current: { scrollToRow } }, matches: [{ rowIndex: 4 }, {}, { rowIndex: 9 }] }
   const { result, rerender } = renderHook(useSearchInputNavigator, options)
@@ -110,7 +110,7 @@ test.each([
   { text: 'Hull and hull', query: 'HULL', expected: '<1>Hull</1> and <3>hull</3>' },
   { text: 'axb a.b', query: 'a.b', expected: 'axb <1>a.b</1>' },
   { text: 'Hull', query: '', expected: 'Hull' },
-])('"$query" is marked in "$text"', ({ text, query, expected }) => {
+])('"$query" is highlighted in "$text"', ({ text, query, expected }) => {
   const markup = renderToStaticMarkup(<>{highlightText(text, query, String)}</>)
   expect(markup.replace(/<mark class="matchMark (\d)">(.*?)<\/mark>/g, '<$1>$2</$1>')).toBe(expected)
 })
@@ -121,7 +121,7 @@ test.each([
   [2, 'Average Password'],
   [3, 'Good Password'],
   [4, 'Strong Password'],
-])('a score of %s reads "%s"', (score, text) => {
+])('a score of %s is shown as "%s"', (score, text) => {
   render(<PasswordMeter score={score} />)
   expect(document.body.textContent).toBe(text)
 })
@@ -130,7 +130,7 @@ test.each([
   { password: '', kept: [] },
   { password: 'abcabcabcd', kept: ['Between', 'Lowercase', 'No more'] },
   { password: 'aaaB1!', kept: ['All of', 'Uppercase', 'Lowercase', 'Numbers', 'Special'] },
-])('the rules that "$password" keeps are ticked', ({ password, kept }) => {
+])('the rules that "$password" follows are checked off', ({ password, kept }) => {
   render(<PasswordTooltip newPassword={{ value: password }} />)
   const ticked = findAll('.isValid').map((rule) => rule.textContent ?? '')
   expect(ticked.map((text, index) => text.startsWith(kept[index] ?? '-'))).toEqual(kept.map(() => true))

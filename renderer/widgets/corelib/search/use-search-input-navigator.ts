@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { RefObject } from 'react'
 
 interface SearchMatch {
-  /** The list row that holds the match. */
+  /** The row of the list that contains the match. */
   rowIndex?: number
 }
 
@@ -11,7 +11,7 @@ interface NavigatorOptions {
   matches: readonly SearchMatch[]
 }
 
-/** Steps through the matches of a list, round and round. */
+/** Moves through the matches in a list, and starts over at the end. */
 export function useSearchInputNavigator({ listRef, matches }: NavigatorOptions) {
   const [currentMatchIndex, setCurrentMatchIndex] = useState(0)
 

@@ -11,7 +11,7 @@ import { useSelect } from './use-select.ts'
 export const MenuPosition = Enum('fixed', 'absolute')
 export type MenuPosition = NameOf<typeof MenuPosition>
 
-/** A choice of one or several options, in which the member may type to find them. */
+/** A choice of one or several options, which members can find by typing. */
 export function SelectControl<Option extends SelectOption>(props: SelectControlProps<Option>) {
   const select = useSelect(props)
   const control = useRef<HTMLDivElement>(null)

@@ -19,7 +19,7 @@ interface SelectFieldProps<Option extends SelectOption> {
   isOff: boolean
 }
 
-/** What is chosen, the text that is typed, and the marks at the end. A press anywhere opens and closes the menu. */
+/** The chosen options, the typed text, and the icons at the end. A click anywhere opens or closes the menu. */
 export function SelectField<Option extends SelectOption>(field: SelectFieldProps<Option>) {
   const { props, select, boxRef, isOpen, isOff } = field
   const { isMultiSelect = false, isSearchable = true } = props
@@ -77,7 +77,7 @@ export function SelectField<Option extends SelectOption>(field: SelectFieldProps
   )
 }
 
-/** What the keys do besides leading through the menu. */
+/** Handles all keys except those that move through the menu. */
 function handleKey<Option extends SelectOption>(
   event: KeyboardEvent<HTMLInputElement>,
   { props, select, isOpen }: SelectFieldProps<Option>,
@@ -85,7 +85,7 @@ function handleKey<Option extends SelectOption>(
 ) {
   const { picker, rows, chosen, text } = select
   props.onKeyDown?.(event)
-  // What is typed but not yet taken keeps the dialog around the field open.
+  // With a text that was typed but not yet chosen, Enter must not submit the dialog around the field.
   if (event.key === 'Enter' && text !== '' && !(isOpen && picker.marked)) event.preventDefault()
   if (event.defaultPrevented || text !== '') return
 
@@ -123,14 +123,14 @@ const SelectChip = ({ onRemove, children }: Omit<SelectChipProps<unknown>, 'data
   </span>
 )
 
-/** For the pointer. By keyboard the field does the same with Backspace. */
+/** Only for the pointer. With the keyboard, Backspace in the field does the same. */
 const RemoveMark = ({ title, onPress }: { title: string; onPress(): void }) => (
   <button
     type="button"
     tabIndex={-1}
     title={title}
     className="select__indicator"
-    // The press would open the menu, and take the focus from the field.
+    // Otherwise the click would open the menu and take the focus from the field.
     onMouseDown={(event) => {
       event.preventDefault()
       event.stopPropagation()

@@ -19,7 +19,7 @@ interface SelectInputProps<Option> extends SelectControlProps<Option> {
   id?: string
   label?: ReactNode
   required?: boolean
-  /** Behind an information icon after the label. */
+  /** Adds an information icon with this tooltip to the label. */
   tooltipInfoLabel?: ReactNode
   noBorder?: boolean
   errorMessage?: ReactNode

@@ -71,11 +71,11 @@ function noteOf<Option>(
 
 interface OptionProps extends ComponentProps<'div'> {
   data: SelectOption
-  /** Marked by the keys or the pointer. */
+  /** Highlighted by the arrow keys or the pointer. */
   isFocused?: boolean
 }
 
-/** One row of the list. */
+/** A row of the list. */
 export function OptionComponent({ data, isFocused, children, ...attributes }: OptionProps) {
   if (isLoadMore(data)) {
     return (

@@ -13,12 +13,12 @@ export interface SelectGroup<Option> {
   options: readonly Option[]
 }
 
-/** Single options and groups of them, in any order. */
+/** Options and groups of options, in any order. */
 export type SelectChoices<Option> = readonly (Option | SelectGroup<Option>)[]
 
 const LOAD_MORE = 'load more'
 
-/** Drawn as a loading row, which cannot be chosen. */
+/** Rendered as a row with loading dots, which cannot be chosen. */
 export const LoadMoreOption = { label: LOAD_MORE, value: LOAD_MORE }
 
 export const isLoadMore = ({ label }: SelectOption): boolean => label === LOAD_MORE
@@ -28,7 +28,7 @@ export const defaultSelectOptionValue = [{ label: '', value: '' }]
 export const isGroup = <Option>(choice: Option | SelectGroup<Option>): choice is SelectGroup<Option> =>
   typeof choice === 'object' && choice !== null && 'options' in choice && Array.isArray(choice.options)
 
-/** Options are made again at every drawing, so their values tell which is which. */
+/** Compares the values, because many owners create new option objects in every render. */
 export const isSameOption = (one: SelectOption, other: SelectOption): boolean =>
   one === other || (one.value === other.value && (one.value !== undefined || one.label === other.label))
 
@@ -43,13 +43,13 @@ const holdsText = ({ label }: { label: string }, text: string): boolean =>
 interface Question<Option> {
   choices: SelectChoices<Option>
   text: string
-  /** Null shows all: the owner has filtered them. */
+  /** Null shows all options, because the owner has already filtered them. */
   filter?: OptionFilter<Option> | null | undefined
-  /** Not offered again. */
+  /** The options that are already chosen, and not offered again. */
   taken: readonly Option[]
 }
 
-/** What the list offers for a text. Groups without an option in it are left out; a loading row always stays. */
+/** The options to show for a text. Groups without a matching option are left out. The loading row always stays. */
 export function offerOptions<Option extends SelectOption>(question: Question<Option>): SelectGroup<Option>[] {
   const { choices, text, filter = holdsText, taken } = question
   const isOffered = (option: Option) =>
@@ -62,15 +62,16 @@ export function offerOptions<Option extends SelectOption>(question: Question<Opt
     .filter(({ options }) => options.length > 0)
 }
 
-/** What a member may add: a text that is neither offered nor chosen yet. */
+/** Whether the member can add the text as a new option: it must be neither offered nor chosen already. */
 export function isNewText(text: string, known: readonly SelectOption[]): boolean {
   const wanted = text.trim().toLowerCase()
   return wanted !== '' && !known.some(({ label }) => textOf(label).toLowerCase() === wanted)
 }
 
 /**
- * The row that a typed text means: the one of that very name, or else the first with all its words. -1 while the rows
- * are those of an older text. A label that is drawn tells nothing, and counts.
+ * The index of the row that Enter chooses for the typed text: the one with exactly this name, or else the first that
+ * contains all its words. -1 when there is none, because the rows still belong to an older text. A label that is an
+ * element cannot be compared, and always matches.
  */
 export function findMeant(text: string, rows: readonly SelectOption[]): number {
   const wanted = text.trim().toLowerCase()
@@ -80,7 +81,7 @@ export function findMeant(text: string, rows: readonly SelectOption[]): number {
   const words = wanted.split(/\s+/)
   return rows.findIndex(({ value }, index) => {
     const name = names[index] ?? null
-    // An address from outside stands for itself.
+    // A text that equals the value also matches, such as the email address of somebody outside the studio.
     return name === null || value === text.trim() || words.every((word) => name.includes(word))
   })
 }

@@ -9,9 +9,9 @@ export interface SelectChipProps<Option> {
   children: ReactNode
 }
 
-/** What the select inputs of both kits take. */
+/** The props that the selects of both kits share. */
 export interface SelectControlProps<Option> extends SelectState<Option> {
-  /** Of the text element. */
+  /** The id of the `<input>`. */
   inputId?: string
   'aria-label'?: string
   placeholder?: string
@@ -21,24 +21,24 @@ export interface SelectControlProps<Option> extends SelectState<Option> {
   isLoading?: boolean
   isClearable?: boolean
   isSearchable?: boolean
-  /** Takes the marks at the end out of a creatable select. */
+  /** Removes the icons at the end of a creatable select. */
   isCreatableOptionsDisabled?: boolean
   formatOptionLabel?(option: Option, meta: { context: 'menu' | 'value' }): ReactNode
   formatGroupLabel?(group: SelectGroup<Option>): ReactNode
   noOptionsMessage?(question: { inputValue: string }): ReactNode
-  /** Draws the chosen options of a multiple choice. */
+  /** Replaces how a multiple select renders its chosen options. */
   components?: { MultiValue?: ComponentType<SelectChipProps<Option>> }
-  /** Called when the list is scrolled to its end. */
+  /** Called when the member scrolls to the end of the list. */
   loadMore?(): void
-  /** Whether the menu closes when something else scrolls; a function is asked each time. */
+  /** Whether the menu closes when something else scrolls. A function is called for each scroll event. */
   closeMenuOnScroll?: boolean | ((event: Event) => boolean)
-  /** A key whose default it prevents does nothing in the select. */
+  /** Call `preventDefault` on the event to keep the select from handling the key. */
   onKeyDown?(event: KeyboardEvent<HTMLInputElement>): void
   onFocus?: ComponentProps<'input'>['onFocus']
   onBlur?: ComponentProps<'input'>['onBlur']
   /**
-   * These once said how the menu gets out of what cuts it off. It lies over the page now and turns where the window
-   * ends, so they say nothing any more.
+   * These have no effect any more. They kept the menu from being clipped, but now it is above the page and flips at
+   * the edge of the window.
    */
   isMenuOptionFixed?: boolean
   isPortal?: boolean

@@ -5,30 +5,30 @@ import type { ComponentProps, KeyboardEvent, MouseEvent } from 'react'
 const { InputChange, InputClick } = useCombobox.stateChangeTypes
 
 interface PickerOptions<Option> {
-  /** What the open list offers, in its order. */
+  /** The options in the open list, in their order. */
   options: readonly Option[]
-  /** What stands in the field. */
+  /** The text in the field. */
   text: string
   isDisabled?(option: Option): boolean
   onPick(option: Option): void
-  /** Marks the row with this place as soon as the list opens, so that Enter takes it. */
+  /** The index of the row that is highlighted when the list opens, so that Enter chooses it. */
   firstMarked?: number | undefined
   /**
-   * The place of the row that the typed text means. It is -1 while an owner that searches by itself still shows rows of
-   * an older text, which Enter must not take.
+   * The index of the row that matches the typed text. -1 while an owner that does its own search still shows rows for
+   * an older text, which Enter must not choose.
    */
   meant?: number | undefined
-  /** Whether typing this text opens the list, or closes it. */
+  /** Whether the list is open or closed after this text was typed. */
   opensFor?(text: string): boolean
-  /** The list stays open after a choice. */
+  /** Keeps the list open after a choice. */
   staysOpen?: boolean | undefined
-  /** Forces the list open or closed. */
+  /** Forces the list to be open or closed. */
   isOpen?: boolean | undefined
 }
 
 /**
- * A field in which the member types, and the list of options that belongs to it. The focus never leaves the field:
- * the keys mark a row and keep it in sight, and Enter picks it.
+ * A text field with a list of options. The focus always stays in the field: the arrow keys highlight a row and scroll
+ * to it, and Enter chooses it.
  */
 export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
   const { options, text, onPick, meant, firstMarked = meant } = settings
@@ -38,7 +38,7 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
     isItemDisabled: isDisabled,
     inputValue: text,
     defaultHighlightedIndex: firstMarked,
-    // What is chosen is the owner's, who may also take the same option twice.
+    // The owner stores the choice, and may accept the same option twice.
     selectedItem: null,
     stateReducer(state, { type, changes }) {
       if (type === InputClick) return state
@@ -50,7 +50,7 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
   const isOpen = settings.isOpen ?? list.isOpen
   const marked = options[list.highlightedIndex]
 
-  // When it opens, the list marks a row by itself.
+  // Downshift highlights a row only when the list opens, not when the text changes.
   const markAnew = useEffectEvent(() => {
     if (isOpen && firstMarked !== undefined) list.setHighlightedIndex(firstMarked)
   })
@@ -69,14 +69,14 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
     open: list.openMenu,
     close: list.closeMenu,
     mark: list.setHighlightedIndex,
-    /** For the element around the field: presses on it leave the list open. */
+    /** For the element around the field: clicks on it do not close the list. */
     boxRef: list.getToggleButtonProps().ref as (box: HTMLElement | null) => void,
     getInputProps: (props: ComponentProps<'input'>) => ({
       ...list.getInputProps({
         ...props,
         onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
           props.onKeyDown?.(event)
-          // The owner has taken the key for itself.
+          // The owner has already handled this key.
           if (event.defaultPrevented) Object.assign(event.nativeEvent, { preventDownshiftDefault: true })
           else pickByKey(event)
         },
@@ -93,10 +93,10 @@ export function useOptionPicker<Option>(settings: PickerOptions<Option>) {
     menuProps: {
       ...list.getMenuProps({}, { suppressRefError: true }),
       'aria-labelledby': undefined,
-      // The field keeps the focus while the scroll bar is used.
+      // Keeps the focus in the field while the scroll bar is used.
       onMouseDown: (event: MouseEvent) => event.preventDefault(),
     },
-    /** Rows are picked by a click, or already when the pointer is pressed on them. */
+    /** Rows are chosen on click, or with `onMouseDown` as soon as the pointer is pressed. */
     getOptionProps(option: Option, isChosen: boolean, by: 'onClick' | 'onMouseDown' = 'onClick') {
       const pick = isDisabled(option) ? undefined : () => onPick(option)
       return {

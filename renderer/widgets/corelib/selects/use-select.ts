@@ -8,26 +8,26 @@ import { useOptionPicker } from './use-option-picker.ts'
 export type SelectAction = 'select-option' | 'create-option' | 'remove-value' | 'clear'
 export type SelectTextAction = 'input-change' | 'set-value' | 'input-blur'
 
-/** One option or none, or with `isMultiSelect` a list of them. */
+/** One option or null, or a list of options with `isMultiSelect`. */
 type Chosen<Option> = Option | readonly Option[] | null
 
 export interface SelectState<Option> {
   options?: SelectChoices<Option>
-  /** Unless it is given, the select keeps the choice itself. */
+  /** Without it, the select stores the choice itself. */
   value?: Chosen<Option> | undefined
   defaultValue?: Chosen<Option> | undefined
   onChange?(value: Chosen<Option>, meta: { action: SelectAction }): void
   isMultiSelect?: boolean
-  /** The member may type values that are not in the list. */
+  /** Lets members type values that are not in the list. */
   creatableSelect?: boolean
-  /** Unless it is given, the select keeps the typed text itself. */
+  /** Without it, the select stores the typed text itself. */
   inputValue?: string
   onInputChange?(text: string, meta: { action: SelectTextAction }): void
-  /** Null shows all options whatever is typed. */
+  /** Null always shows all options, whatever is typed. */
   filterOption?: OptionFilter<Option> | null
   isOptionDisabled?(option: Option): boolean
   closeMenuOnSelect?: boolean
-  /** These two force the menu open or closed. */
+  /** Forces the menu to be open or closed, like `isMenuOpen`. */
   menuIsOpen?: boolean
   isMenuOpen?: boolean
 }
@@ -37,7 +37,7 @@ const toList = <Option>(value: Chosen<Option> | undefined): readonly Option[] =>
   return Array.isArray(value) ? value : [value as Option]
 }
 
-/** What a select holds and offers, and what each gesture does to it. */
+/** The state of a select: its chosen and offered options, and how each action changes them. */
 export function useSelect<Option extends SelectOption>(props: SelectState<Option>) {
   const { options: choices = [], isMultiSelect = false, creatableSelect = false } = props
   const [ownChosen, setOwnChosen] = useState(() => toList(props.defaultValue))

@@ -1,9 +1,9 @@
-/** The page of a list screen, as its address tells it. Queries may begin with a "?". */
+/** Reads the current page of a list screen from its address. Queries may begin with a "?". */
 export { countOffset } from '../../../foundation/page-utilities/page-utilities.tsx'
 
 const DEFAULT_LIMIT = 20
 
-/** What is missing or no number counts as the default. */
+/** The fallback replaces a missing or invalid number. */
 function readNumber(query: string, name: string, fallback: number): number {
   const value = Number(new URLSearchParams(query).get(name) || Number.NaN)
   return Number.isFinite(value) ? value : fallback
@@ -16,7 +16,7 @@ export function getPageFromUrl(query: string): number {
 
 export const getOffset = (query: string): number => readNumber(query, 'offset', 0)
 
-/** For addresses that tell the first row instead of the page. */
+/** For addresses that contain the offset of the first row instead of the page. */
 export const getCurrentPage = (query: string): number =>
   Math.floor(getOffset(query) / (readNumber(query, 'limit', DEFAULT_LIMIT) || DEFAULT_LIMIT)) + 1
 

@@ -8,7 +8,7 @@ import { t } from '../../../texts/texts.ts'
 import { Button } from '../button.tsx'
 import { Input } from '../fields/field.tsx'
 
-/** So far from the current page stands a "..." for all that lie beyond. */
+/** Pages that are this far from the current one are replaced by "...". */
 const DISTANCE = 3
 
 interface PaginationNumberProps {

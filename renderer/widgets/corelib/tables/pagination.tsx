@@ -9,26 +9,28 @@ import { Button } from '../button.tsx'
 import { getCurrentPage } from './page-query.ts'
 
 interface PaginationProps {
-  /** Pages count from 1. */
+  /** Counted from 1. */
   currentPage: number
   changePage(page: number): void
   limitPerPage?: number
   totalData?: number
   pagination?: Pick<Paging, 'next'>
-  /** How long the search took. */
+  /** The duration of the search. */
   time?: string
   isPaginationDisabled?: boolean
   className?: string
 }
 
-/** For lists whose length may be known. Without it there is no first and no last page to go to. */
+/**
+ * For lists that may or may not know their length. Without a length, there are no buttons for the first and last page.
+ */
 export function Pagination(props: PaginationProps) {
   const { currentPage, changePage, limitPerPage, totalData, pagination, time, className } = props
   const isOff = props.isPaginationDisabled ?? false
   const hasTotal = Boolean(limitPerPage) && totalData !== undefined
   const pageCount = hasTotal ? Math.ceil(totalData / limitPerPage!) : 0
   const isAtStart = isOff || currentPage === 1
-  // The last page is gone once a colleague has emptied it.
+  // The current page may be beyond the last one, when a colleague has deleted rows.
   const isAtEnd = pageCount !== 0 && currentPage >= pageCount
   const isNextOff = isOff || isAtEnd || pagination?.next === '' || totalData === 0
   const isLastOff = isOff || currentPage >= pageCount
@@ -57,7 +59,7 @@ interface PaginationNoTotalDataProps {
   className?: string
 }
 
-/** For lists that know only the links to their other pages. */
+/** For lists that only have links to their other pages. */
 export function PaginationNoTotalData(props: PaginationNoTotalDataProps) {
   const { paging, currentPage, isLoading = false, onChangePage, isHideFirstLastButton = true } = props
   const canGo = (link: keyof Paging) => !isLoading && Boolean(paging?.[link])

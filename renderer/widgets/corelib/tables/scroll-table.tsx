@@ -18,18 +18,18 @@ type TableBody = RefObject<HTMLTableSectionElement | null>
 
 interface ScrollTableProps extends NoticeProps {
   tableHead?(): ReactNode
-  /** Of a long list of rows, only those in sight are drawn. */
+  /** Of a long list of rows, only the visible ones are rendered. */
   tableContent?(body: TableBody): ReactNode
-  /** Stands above the table. */
+  /** Shown above the table. */
   tableSummary?(): ReactNode
-  /** A reload: the rows stay, under a moving line. */
+  /** During a reload: the rows stay visible, below a moving line. */
   isFetching?: boolean
   rowSize?: TableRowSize
-  /** Head and body scroll sideways together instead of fitting the width. */
+  /** Lets the whole table scroll sideways instead of fitting it into the width. */
   enableScrollHorizontal?: boolean
   disabled?: boolean
   className?: string
-  /** For the table. */
+  /** For the `<table>`, despite its name. */
   tableHeadClassName?: string
 }
 
@@ -39,7 +39,7 @@ export function ScrollTable(props: ScrollTableProps) {
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLTableSectionElement>(null)
   const hasRows = !isLoading && isTableDataExist
-  // The screen reads it later, to scroll and to measure.
+  // The ref is only passed on here. The screen reads it later, to scroll and to measure.
   // oxlint-disable-next-line react/refs
   const rows = hasRows && tableContent?.(body)
   return (
@@ -63,17 +63,20 @@ export function ScrollTable(props: ScrollTableProps) {
   )
 }
 
-/** What opens the row: the link of its name, which may follow a number or state, or else the button of a cell. */
+/**
+ * What a click on the row triggers: the link with its name (which may come after a number or status), or the button in
+ * its `opensRow` cell.
+ */
 const ROW_OPENER = ':is(td:first-child, td.isBeforeName + td) a, td.opensRow button'
 
-/** The row's own menu is one, too, with the room between its entries. */
+/** The row's own menu counts as a control, including the space between its entries. */
 const CONTROLS = 'a, button, input, label, [role], [popover]'
 
-/** A press anywhere on a row does what its name or the button of its `opensRow` cell does. */
+/** A click anywhere on a row triggers its name's link, or the button in its `opensRow` cell. */
 function openRow({ target, currentTarget: body }: MouseEvent): void {
   const row = target instanceof Element && target.closest('tr')
-  // Clicks in a dialog that the row has opened reach this handler too. Only controls inside the row count: the pane of
-  // tabs around a table has a role as well.
+  // Clicks in a dialog that the row has opened reach this handler, too. Only controls inside the row are ignored,
+  // because the tab panel around a table also has a role.
   if (!row || !body.contains(row) || row.contains(target.closest(CONTROLS))) return
   // The member has selected text to copy it.
   if (getSelection()?.toString()) return
@@ -81,19 +84,19 @@ function openRow({ target, currentTarget: body }: MouseEvent): void {
 }
 
 interface NoticeProps {
-  /** The first load: there are no rows yet. */
+  /** Only for the first load, when there are no rows yet. */
   isLoading?: boolean
   isTableDataExist?: boolean
   errorMessage?: ReactNode
   noDataText?: ReactNode
   noDataButton?: ReactNode
-  /** The onboarding tour points at it. */
+  /** Set it while the onboarding tour highlights this message. */
   isNoDataHighlighted?: boolean
-  /** For the area under the table. */
+  /** For the area below the table's header. */
   tableBodyClassName?: string
 }
 
-/** What stands where the rows would be. */
+/** A message in place of the rows. */
 function TableNotice(props: NoticeProps) {
   const content = chooseNotice(props)
   if (!content) return null

@@ -6,15 +6,15 @@ import { TableHeader } from './table-cells.tsx'
 import { TableControlHookContext } from './table-control.ts'
 
 interface SortHeadProps extends ComponentProps<typeof TableHeader> {
-  /** The field as the backend names it. */
+  /** The backend's name for the field. */
   sortKey: string
-  /** Receives the address's query with the new order in it. */
+  /** Receives the address's query with the new sort order. */
   onSort(query: URLSearchParams): void
-  /** Stands after the title. */
+  /** Shown after the title. */
   after?: ReactNode
 }
 
-/** The head of a column by which the rows can be sorted. Under the pointer the whole column lights up. */
+/** The header of a sortable column. Hovering it highlights the whole column. */
 export function SortHead({ sortKey, onSort, after, children, ...header }: SortHeadProps) {
   const control = use(TableControlHookContext)
   return (

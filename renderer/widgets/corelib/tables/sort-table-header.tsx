@@ -7,17 +7,20 @@ import { getSortByParamKey, getSortByParamValue, SortRule } from '../../../../sh
 import { SortIcon } from '../../../icons/core/core-icons.ts'
 
 interface SortTableHeaderProps {
-  /** The field as the backend names it. */
+  /** The backend's name for the field. */
   sortKey: string
   children?: ReactNode
-  /** Receives the address's query with the new sort order in it. */
+  /** Receives the address's query with the new sort order. */
   onClick?(query: URLSearchParams): void
   className?: string
   isLoading?: boolean
   disabled?: boolean
 }
 
-/** The address alone knows the order. An unsorted column counts as ascending, so its first click asks for "desc". */
+/**
+ * The sort order is stored only in the address. An unsorted column counts as ascending, so the first click sorts it in
+ * descending order.
+ */
 export function SortTableHeader(props: SortTableHeaderProps) {
   const { sortKey, children, onClick, className, isLoading = false, disabled = false } = props
   const { search } = useLocation()

@@ -19,13 +19,13 @@ interface CellProps {
 interface TableHeaderProps extends CellProps {
   onMouseOver?: MouseEventHandler
   onMouseOut?: MouseEventHandler
-  /** For the box of the title. */
+  /** For the box around the title. */
   classNameTableContainer?: string
-  /** Under this id the column's width is kept. Without it the column cannot be resized. */
+  /** The column's width is stored under this id. Without it, the column cannot be resized. */
   resizableId?: string
 }
 
-/** The width and maximum width in `style` are those that the column begins with. */
+/** `width` and `maxWidth` in `style` apply until the member resizes the column. */
 export function TableHeader(props: TableHeaderProps) {
   const { children, tableControlConfig, style, className, resizableId, onMouseOver, onMouseOut } = props
   const column = useTableResizableColumn({ id: resizableId })
@@ -34,7 +34,7 @@ export function TableHeader(props: TableHeaderProps) {
   return (
     <th
       ref={column.columnContainerRef}
-      // A column without words holds each row's buttons.
+      // A column without a title contains the buttons of each row.
       aria-label={children ? undefined : 'Actions'}
       {...{ [DATA_ORIGIN_WIDTH_ATTR]: style?.width }}
       className={clsx(className, useColumnLook(tableControlConfig), isResized && 'resized-th')}

@@ -2,22 +2,22 @@ import { createContext, use, useMemo, useState } from 'react'
 
 import { Enum, type NameOf } from '../../../../shared/core/enum.ts'
 
-/** Looks that a whole column can take; each is also its class name. */
+/** Styles for a whole column. The values are also class names. */
 export const TableStyles = Enum('highlight', 'sort', 'filter', 'hasFilter')
 export type TableStyle = NameOf<typeof TableStyles>
 
 type ColumnStyles = ReadonlyMap<string, ReadonlySet<string>>
 
-/** Shares the looks of columns between their header and their cells. */
+/** Shares the styles of a column between its header and its cells. */
 export interface TableControl {
   columnStyle: ColumnStyles
   addColumnStyle(column: string, style: TableStyle): void
   removeColumnStyle(column: string, style: TableStyle): void
-  /** As a list of classes. */
+  /** The class names, separated by spaces. */
   getColumnStyle(column: string): string
 }
 
-/** Cells outside a provider take no looks of their column. */
+/** Without a provider, cells ignore the styles of their column. */
 export const TableControlHookContext = createContext<TableControl | null>(null)
 
 export function useTableControl(): TableControl {
@@ -39,13 +39,13 @@ export function useTableControl(): TableControl {
 }
 
 export interface TableControlConfig {
-  /** Names the column, normally by its sort key. */
+  /** Identifies the column, usually by its sort key. */
   columnStylingTag?: string
   isSortActive?: boolean
   isFilterActive?: boolean
 }
 
-/** The classes of one cell or header. */
+/** The class names of one cell or header. */
 export function useColumnLook(config: TableControlConfig | undefined): (string | false | undefined)[] {
   const control = use(TableControlHookContext)
   const tag = config?.columnStylingTag

@@ -5,12 +5,12 @@ import { getLocalTimeZone } from '../../../foundation/dates/dates.ts'
 import { InfoCircleIcon } from '../../../icons/core/core-icons.ts'
 import { Text } from '../texts/text.tsx'
 
-/** Stands beside a column's title. */
+/** Shown beside a column's title. */
 export const InfoTableHeader = ({ children }: { children?: ReactNode }) => (
   <span className="infoTableHeader">{children}</span>
 )
 
-/** Says in which time zone the column's dates are. */
+/** Shows the time zone of the column's dates. */
 export const TimeZoneTooltip = () => (
   <Text tooltipText={getLocalTimeZone()}>
     <span tabIndex={0} role="img" aria-label="Time zone">

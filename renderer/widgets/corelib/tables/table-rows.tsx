@@ -4,28 +4,28 @@ import type { ReactNode, RefObject } from 'react'
 
 import { addEmptyTd } from '../../../foundation/page-utilities/page-utilities.tsx'
 
-/** So many rows are drawn at once without being felt. */
+/** Up to this many rows render without a noticeable delay. */
 const FEW_ROWS = 100
 
-/** Rows above and below those in sight, so that scrolling shows no gap. */
+/** Extra rows above and below the visible ones, so that scrolling shows no gaps. */
 const ROWS_AROUND = 12
 
 interface TableRowsProps {
   body: RefObject<HTMLTableSectionElement | null>
-  /** What scrolls. */
+  /** The scrolling element. */
   box: RefObject<HTMLElement | null>
   rowHeight: number
   children: ReactNode
 }
 
-/** The rows of a table's body. Of a long list only those in sight are in the page. */
+/** The rows of a table body. Of a long list, only the visible rows are in the DOM. */
 export function TableRows({ children, ...props }: TableRowsProps) {
   const isLong = Array.isArray(children) && Children.count(children) > FEW_ROWS
   if (isLong) return <RowsInSight {...props} rows={Children.toArray(children)} />
   return <AlignedRows body={props.body}>{children}</AlignedRows>
 }
 
-/** What is in sight must not wait for what is not. */
+/** False for the first frame, so that the visible rows do not wait for the extra ones. */
 function useIsPainted(): boolean {
   const [isPainted, setIsPainted] = useState(false)
   useEffect(() => {
@@ -41,7 +41,7 @@ function RowsInSight({
   box,
   rowHeight,
 }: Omit<TableRowsProps, 'children'> & { rows: ReactNode[] }) {
-  // The boxes around these rows are known only after the first drawing.
+  // The refs to the elements around these rows are set only after the first render.
   const [, setIsDrawn] = useState(false)
   useLayoutEffect(() => setIsDrawn(true), [])
   const overscan = useIsPainted() ? ROWS_AROUND : 0
@@ -55,7 +55,7 @@ function RowsInSight({
   const items = virtualizer.getVirtualItems()
   const [first, last] = [items[0], items.at(-1)]
 
-  // A row may be higher than the usual one.
+  // Some rows are higher than the estimate.
   useLayoutEffect(() => {
     const drawn = [...(body.current?.rows ?? [])].filter((row) => !row.classList.contains('tableSpacer'))
     if (drawn.length !== items.length) return
@@ -81,7 +81,7 @@ const Spacer = ({ height }: { height: number }) =>
     </tr>
   )
 
-/** A table with a resized column has one more cell in each row, also in rows that come later. */
+/** A table with a resized column has an extra cell in each row. Rows that are added later need it, too. */
 function AlignedRows({ body, children }: Pick<TableRowsProps, 'body' | 'children'>) {
   useLayoutEffect(() => {
     const table = body.current?.closest('table')

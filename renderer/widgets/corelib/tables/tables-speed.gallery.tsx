@@ -52,7 +52,7 @@ const lines = listOf(100_000, (index) =>
     : `LogTide: Display: solver woke ${index} times`,
 )
 
-/** What must stay fast, each behind a button of its own. */
+/** Things that must stay fast, each started by its own button. */
 export default function TablesSpeedPage() {
   const [shown, setShown] = useState<ReactNode>()
   const [kept, setKept] = useState('')

@@ -40,7 +40,7 @@ const halves = { display: 'grid', gridTemplateColumns: '1fr 1fr', gap: '24px 48p
 const manyCrashes = Array.from({ length: 12 }, (_, index) => crashes[index % crashes.length]!)
 const nothing = () => {}
 
-/** A report as the screens build one: the address holds the order, the controller the column under the pointer. */
+/** A report as screens build it: the address contains the sort order, and the control highlights the hovered column. */
 function CrashTable({ id, ...state }: { id?: string } & Partial<Parameters<typeof ScrollTable>[0]>) {
   const { search } = useLocation()
   const navigate = useNavigate()

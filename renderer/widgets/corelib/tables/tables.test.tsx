@@ -23,7 +23,7 @@ test.each([
   ['?sortBy=hitch_count:asc', 'hitch_count', 'up', 'hitch_count:desc'],
   ['?sortBy=hitch_count:upwards', 'hitch_count', 'down', 'hitch_count:asc'],
   ['?sortBy=hitch_count:asc', 'duration', 'down', 'duration:desc'],
-])('at "%s", the head of "%s" points %s and asks for "%s"', (search, sortKey, direction, next) => {
+])('at "%s", the header of "%s" points %s, and a click sorts by "%s"', (search, sortKey, direction, next) => {
   const onClick = vi.fn()
   const page = (props: object) => (
     <MemoryRouter initialEntries={[`/${search}`]}>
@@ -62,12 +62,12 @@ test.each([
   { case: 'reloading', props: { isFetching: true }, text: 'NameComet', isFetching: true },
   { case: 'empty', props: { isTableDataExist: false, isFetching: true }, text: 'NameNo data' },
   {
-    case: 'empty in other words',
+    case: 'empty, with its own text,',
     props: { isTableDataExist: false, noDataText: 'Nothing', noDataButton: ' Add' },
     text: 'NameNothing Add',
   },
   { case: 'failed', props: { isTableDataExist: false, errorMessage: 'Broken' }, text: 'NameBroken' },
-])('a table that is $case', ({ props, text, isFetching = false }) => {
+])('a table that is $case shows the right content', ({ props, text, isFetching = false }) => {
   const { container } = render(<ScrollTable tableHead={head} tableContent={rows} {...props} />)
   expect(container.textContent).toBe(text)
   expect(findAll('.tableFetching')).toHaveLength(isFetching ? 1 : 0)
@@ -95,7 +95,7 @@ function Highlighted() {
   )
 }
 
-test('a row is opened by a press anywhere but on its other controls', () => {
+test('a click anywhere on a row opens it, except on its other controls', () => {
   const opened = vi.fn()
   render(
     <div role="tabpanel">
@@ -119,7 +119,7 @@ test('a row is opened by a press anywhere but on its other controls', () => {
   )
   click(find('button'))
   click(find('p'))
-  // Whoever has marked a text wants to copy it.
+  // Members who select text want to copy it.
   getSelection()?.selectAllChildren(find('#author'))
   click(find('#author'))
   getSelection()?.removeAllRanges()
@@ -128,7 +128,7 @@ test('a row is opened by a press anywhere but on its other controls', () => {
   expect(opened).toHaveBeenCalledOnce()
 })
 
-test('a column looks the same from its head down', () => {
+test('a column shares its styles with its header', () => {
   render(<Highlighted />)
   const classes = () => findAll('th, td').map(({ className }) => className)
   expect(classes()).toEqual(['', 'sort', 'filter'])
@@ -153,7 +153,7 @@ test.each([
   expect(container.textContent).toBe(text)
 })
 
-test('a tag without a value is its label, and one with an action a button', () => {
+test('a tag without a value shows its label, and one with an action is a button', () => {
   const onClick = vi.fn()
   const { container, rerender } = render(<Tag label="Resolved" clickData="Crash:Tag" />)
   expect(container.firstElementChild?.children).toHaveLength(1)
@@ -163,7 +163,7 @@ test('a tag without a value is its label, and one with an action a button', () =
   expect(onClick).toHaveBeenCalledOnce()
 })
 
-test('a dragged column keeps its last accepted width until the pointer is back', () => {
+test('a dragged column keeps its last valid width until the pointer is back', () => {
   render(
     <table>
       <thead>
@@ -197,13 +197,13 @@ test.each([
   { props: { currentPage: 9 }, buttons: ['Previous', 'Next'] },
   { props: { currentPage: 9, pagination: { next: '' } }, buttons: ['Previous'] },
   { props: { currentPage: 2, isPaginationDisabled: true }, buttons: [] },
-])('$props leads to $buttons', ({ props, buttons }) => {
+])('with $props, the enabled buttons are $buttons', ({ props, buttons }) => {
   render(<Pagination changePage={() => {}} {...props} />)
   expect(enabled()).toEqual(buttons)
   expect(findAll('button')).toHaveLength('totalData' in props ? 4 : 2)
 })
 
-test('pages are asked for by their number', () => {
+test('the buttons open the first, previous, next and last page', () => {
   const changePage = vi.fn()
   const { container } = render(
     <Pagination currentPage={2} changePage={changePage} limitPerPage={20} totalData={191} time="0.3 s" />,
@@ -213,7 +213,7 @@ test('pages are asked for by their number', () => {
   expect(changePage.mock.calls).toEqual([[1], [1], [3], [10]])
 })
 
-test('without a total, the links say where one can go', () => {
+test('without a total, only pages with a link can be opened', () => {
   const onChangePage = vi.fn()
   const paging = { first: '/x', previous: '/x', next: '', last: '/x?offset=100&limit=20' }
   const page = (props: object) => (
@@ -239,7 +239,7 @@ test('without a total, the links say where one can go', () => {
   expect([enabled(), findAll('button').length]).toEqual([[], 2])
 })
 
-test('numbered pages show the neighbours, and take any page by its number', () => {
+test('numbered pages show the neighbours of the current page, and any page can be typed', () => {
   const changePage = vi.fn()
   const page = (currentPage: number) => (
     <PaginationNumber currentPage={currentPage} totalPage={10} changePage={changePage} />
@@ -261,7 +261,7 @@ test('numbered pages show the neighbours, and take any page by its number', () =
   expect(go.disabled).toBe(true)
 })
 
-test('addresses tell the page', () => {
+test('the current page is read from the address', () => {
   expect(['?page=3', 'page=3', '?page=0', '?page=abc', ''].map(getPageFromUrl)).toEqual([3, 3, 1, 1, 1])
   expect(['?offset=40&limit=20', '?offset=45', ''].map(getCurrentPage)).toEqual([3, 3, 1])
   expect([getOffset('?offset=40'), getOffset('')]).toEqual([40, 0])

@@ -15,17 +15,17 @@ export type TableColumn<Row extends RowData> = ColumnDef<typeof features, Row>
 interface TanstackTableProps<Row extends RowData> {
   data: readonly Row[]
   columns: readonly TableColumn<Row>[]
-  /** The head then stands alone. */
+  /** Shows only the header. */
   isLoading?: boolean
   isTableDataExist?: boolean
-  /** The owner shows it; here it only keeps the table from saying that there is nothing. */
+  /** Only hides the "No data" message: the owner shows the error itself. */
   errorMessage?: ReactNode
   className?: string
 }
 
 const ROW_HEIGHT = 40
 
-/** Draws what its column definitions say, at most 340 pixels high. */
+/** A table from TanStack column definitions, at most 340 pixels high. */
 export function TanstackTable<Row extends RowData>(props: TanstackTableProps<Row>) {
   const { data, columns, isLoading = false, isTableDataExist = true, errorMessage, className } = props
   const table = useTable({ features, data, columns })

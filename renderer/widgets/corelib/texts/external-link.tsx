@@ -3,10 +3,10 @@ import { Link } from 'react-router'
 
 interface ExternalLinkProps {
   children?: ReactNode
-  /** A route of the page, or an address when it is external. */
+  /** A route of the page, or a full address with `isExternal`. */
   to: string
   className?: string
-  /** Opens in the system's browser. */
+  /** Opens the link in the system's browser. */
   isExternal?: boolean
 }
 

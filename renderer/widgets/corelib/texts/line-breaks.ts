@@ -1,10 +1,10 @@
 /**
- * Breaks a text after each run of at most that many characters that ends with a word. A run never starts with a
- * blank, and a word longer than a line stays whole.
+ * Breaks a text into lines of at most `length` characters, at the ends of words. Lines do not begin with a space, and
+ * a word that is longer than a line is not broken.
  */
 export const breakAtWords = (text: string, length: number): string =>
   text.replace(new RegExp(`(?!\\s|$).{1,${length}}\\b`, 'g'), '$&\n')
 
-/** Breaks a text after every so many characters of a line. */
+/** Breaks a text after every `length` characters. */
 export const breakAtLength = (text: string, length: number): string =>
   text.replace(new RegExp(`.{${length}}(?!\\n)`, 'g'), '$&\n')

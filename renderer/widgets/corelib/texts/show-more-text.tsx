@@ -18,7 +18,7 @@ interface ShowMoreTextProps {
   onCopied?(): void
 }
 
-/** One line of text. What does not fit can be opened, and copied, in place. */
+/** One line of text. When it does not fit, members can open the whole text in place, and copy it. */
 export function ShowMoreText({ className, children, onCopied }: ShowMoreTextProps) {
   const whole = useRef<HTMLDivElement>(null)
   const line = useRef<HTMLDivElement>(null)

@@ -7,7 +7,7 @@ import { CLICK_DATA_ATTRIBUTE } from '../../../foundation/vocabulary/click-data.
 interface TagProps {
   label: ReactNode
   value?: ReactNode
-  /** Makes the value a link. */
+  /** Makes the value a button. */
   onClick?(): void
   className?: string
   clickData?: string

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** The plain text of a content made of texts and numbers; elements have none. */
+/** The text of content that consists of strings and numbers. Elements are left out. */
 export function textOf(content: ReactNode): string {
   if (typeof content === 'string' || typeof content === 'number') return String(content)
   return Array.isArray(content) ? content.map(textOf).join('') : ''

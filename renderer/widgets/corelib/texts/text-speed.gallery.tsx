@@ -13,7 +13,7 @@ const kits = [
   ['app kit', AppText],
 ] as const
 
-/** A large table draws its texts without measuring any of them. */
+/** A large table must render its texts without measuring any of them. */
 export default function TextSpeedPage() {
   return (
     <Section title="Speed" note={`${CELLS} texts at once, as in a large table`}>

@@ -25,14 +25,14 @@ test.each([
   [breakAtLength, letters(200), 80, `${letters(80)}\n${letters(80)}\n${letters(40)}`],
   [breakAtLength, letters(160), 80, `${letters(80)}\n${letters(80)}\n`],
   [breakAtLength, `${letters(3)}\n${letters(3)}`, 3, `${letters(3)}\n${letters(3)}\n`],
-])('each kit breaks lines at other places', (breakLines, text, length, expected) => {
+])('each kit breaks lines in its own way', (breakLines, text, length, expected) => {
   expect(breakLines(text, length)).toBe(expected)
 })
 
 test.each([
   ['core', Text],
   ['app', AppText],
-])('a text of the %s kit shows the whole of it only when it is cut', (_, Kind) => {
+])('a text of the %s kit has a tooltip only when it is cut off', (_, Kind) => {
   const page = (tooltipText?: string) => (
     <>
       <TruncatedTextTooltip />
@@ -56,7 +56,7 @@ test.each([
   expect(bubble()).toBe('11 Jan 2027')
 })
 
-test('the tooltip of a text goes with it', () => {
+test('the tooltip of a text closes when the text unmounts', () => {
   const { rerender } = render([<TruncatedTextTooltip key="tip" />, <Text key="text" tooltipText="Tip" />])
   hover(find('[data-tip=Tip]'))
   expect(bubble()).toBe('Tip')
@@ -64,7 +64,7 @@ test('the tooltip of a text goes with it', () => {
   expect(bubble()).toBeUndefined()
 })
 
-test('a text inside another anchor leaves the word to it while it fits', () => {
+test('a text that fits leaves the tooltip to the anchor around it', () => {
   render(
     <>
       <TruncatedTextTooltip />
@@ -77,7 +77,7 @@ test('a text inside another anchor leaves the word to it while it fits', () => {
   expect(bubble()).toBe('Outer')
 })
 
-test('the tooltips measure the first child of their anchor, or the anchor itself', () => {
+test('tooltips measure the first child of their anchor, or the anchor itself', () => {
   render(
     <>
       <CorelibTooltip id="box" content="Box" ellipses>
@@ -114,7 +114,7 @@ function cutEverything() {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(100)
 }
 
-test('a long text opens in place, is copied there, and closes at a click elsewhere', async () => {
+test('a long text opens in place, can be copied there, and closes on a click elsewhere', async () => {
   cutEverything()
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue()
   const onCopiedText = vi.fn()
@@ -132,7 +132,7 @@ test('a long text opens in place, is copied there, and closes at a click elsewhe
   expect(findAll('button', 'Close')).toHaveLength(0)
 })
 
-test('a clamped block can be opened, unless it has a tooltip or shows every line', () => {
+test('a clamped text can be expanded, unless it has a tooltip or shows all its lines', () => {
   cutEverything()
   const { rerender } = render(<TruncatedText text="Notes" />)
   expect(find('.clamped').textContent).toBe('Notes')
@@ -144,7 +144,7 @@ test('a clamped block can be opened, unless it has a tooltip or shows every line
   expect(findAll('button, .clamped')).toHaveLength(0)
 })
 
-test('a button whose words are cut shows its own tooltip, or else the whole of its words', () => {
+test('a button with a cut-off label shows its own tooltip, or else the whole label', () => {
   const page = (tooltip?: string) => (
     <>
       <TruncatedTextTooltip />
@@ -153,7 +153,7 @@ test('a button whose words are cut shows its own tooltip, or else the whole of i
   )
   cutEverything()
   const { rerender } = render(page('You may not do this'))
-  // The style sheets are not there.
+  // Style sheets are not loaded in tests.
   find('button > span').style.textOverflow = 'ellipsis'
   hover(find('button > span'))
   expect(bubble()).toBe('You may not do this')
@@ -163,7 +163,7 @@ test('a button whose words are cut shows its own tooltip, or else the whole of i
   expect(bubble()).toBe('Create playtest')
 })
 
-test('drawing a large table of texts measures none of them', () => {
+test('rendering a large table measures none of its texts', () => {
   const measure = vi.fn(() => 100)
   for (const side of ['scrollWidth', 'clientWidth'] as const) {
     vi.spyOn(HTMLElement.prototype, side, 'get').mockImplementation(measure)

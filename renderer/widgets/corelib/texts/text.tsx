@@ -15,24 +15,24 @@ const TRUNCATED_TEXT_TOOLTIP_ID = 'truncatedTextTooltipId'
 export interface TextProps {
   children?: ReactNode
   className?: string
-  /** Of the tooltip. */
+  /** For the tooltip. */
   maxCharacterPerLine?: number
-  /** Opens the whole text at a click instead of showing it in a tooltip. */
+  /** Shows the whole text on a click instead of in a tooltip. */
   withShowMore?: boolean
-  /** Shown also when the text fits. */
+  /** Shown even when the text fits. */
   tooltipText?: string
   typographyStyle?: keyof typeof TypographyStyles
-  /** Keeps the text on one line, which ends in an ellipsis. */
+  /** Keeps the text on one line that ends in an ellipsis. */
   isTruncated?: boolean
   onCopiedText?(): void
 }
 
-/** The text is measured when the pointer enters it, so that a table of thousands costs no layout. */
+/** The text is measured only when the pointer enters it, so that thousands of them in a table cause no layout. */
 export function Text(props: TextProps) {
   const { children, withShowMore = false, tooltipText, typographyStyle, isTruncated = true } = props
   const classes = clsx(typographyStyle && TypographyStyles[typographyStyle], props.className)
 
-  // The tooltip must not outlive the row that it belongs to.
+  // Closes the tooltip when the row with this text is removed.
   useEffect(() => rescanTooltips, [])
 
   if (withShowMore) {
@@ -59,7 +59,7 @@ function wholeText(children: ReactNode, length = 80): string {
   return text.length > length ? breakAtWords(text, length) : text
 }
 
-/** Shows the whole of every text of the page that ends in an ellipsis; the page mounts it once. */
+/** The tooltip for all texts of the page that end in an ellipsis. Mount it once. */
 export function TruncatedTextTooltip() {
   useEffect(() => watchCutTexts(TRUNCATED_TEXT_TOOLTIP_ID), [])
   return (

@@ -16,16 +16,16 @@ export type TooltipVariant = NameOf<typeof TooltipVariant>
 export const TOOLTIP_DELAY_MS = 400
 
 interface CorelibTooltipProps extends PopupTooltipOptions {
-  /** The anchor. Without it, every element whose "data-for" names the id is one. */
+  /** The anchor. Without it, the tooltip belongs to every element with this id in `data-for`. */
   children?: ReactNode
   content?: ReactNode
   id: string
-  /** Only over a content that is cut off. */
+  /** Opens only while the content of the anchor is cut off. */
   ellipses?: boolean
   isVisible?: boolean
   /** For the bubble. */
   className?: string
-  /** For the box around the anchor. */
+  /** For the element around the anchor. */
   parentClassName?: string
   onSetContainerRef?(anchor: HTMLElement): void
 }
@@ -63,21 +63,21 @@ export function CorelibTooltip(props: CorelibTooltipProps) {
   )
 }
 
-/** The anchor box grows with its content, so the content itself tells. */
+/** The anchor's own element grows with its content, so the content is measured. */
 const isContentCut = (anchor: Element): boolean => isOverflowing(anchor.firstElementChild)
 
 interface InfoTooltipIconProps {
   tooltipId: string
   content: ReactNode
   place?: TooltipPosition
-  /** A class that gives the icon its colour. */
+  /** A class that sets the colour of the icon. */
   color?: string
   size?: number
-  /** A question mark, for what explains a setting. */
+  /** Shows a question mark, for the explanation of a setting. */
   isHelp?: boolean
 }
 
-/** An information mark that explains what it stands beside. */
+/** An information icon with a tooltip about the thing beside it. */
 export function InfoTooltipIcon(props: InfoTooltipIconProps) {
   const { tooltipId, content, place = TooltipPosition.right, color = 'text-white', size = 18 } = props
   const Icon = props.isHelp ? HelpIcon : InfoCircleIcon

@@ -7,14 +7,14 @@ import { t } from '../../../texts/texts.ts'
 import { Button } from '../button.tsx'
 
 const MOST_LINES = 5
-/** More than fits into the lines. An endless word takes the browser seconds to break. */
+/** More characters than fit into the lines. Browsers take seconds to break an extremely long word. */
 const MOST_LETTERS = 2000
 
 interface TruncatedTextProps {
   text: string
-  /** From 1 to 5; any other value leaves the text whole. */
+  /** From 1 to 5. With any other value, the whole text is shown. */
   maxLines?: number
-  /** Shows the rest in a tooltip, not at a click. */
+  /** Shows the whole text in a tooltip instead of expanding it on a click. */
   withTooltip?: boolean
 }
 
@@ -25,7 +25,7 @@ export function TruncatedText({ text, maxLines = 3, withTooltip = false }: Trunc
   const [isExpanded, setIsExpanded] = useState(false)
   const isClamped = !isExpanded && maxLines >= 1 && maxLines <= MOST_LINES
 
-  // Once open, it cannot tell any more whether it would fit.
+  // An expanded text cannot be measured, because nothing of it is cut off.
   useLayoutEffect(() => {
     if (!isClamped) return
     const measure = () => setIsCut(isOverflowing(block.current))

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react'
 import type { RefObject } from 'react'
 
-/** Whether a text has more lines, or a longer one, than its element shows. */
+/** Whether a part of the text does not fit into its element, in width or height. */
 export function useIsCut(text: RefObject<HTMLElement | null>): boolean {
   const [isCut, setIsCut] = useState(false)
   useLayoutEffect(() => {

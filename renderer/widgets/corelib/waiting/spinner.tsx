@@ -14,9 +14,9 @@ export type SpinnerPosition = NameOf<typeof SpinnerPosition>
 interface SpinnerProps {
   size?: SpinnerSize
   position?: SpinnerPosition
-  /** A class of the spinner's own sheet, such as "muted". */
+  /** A class from the spinner's own style sheet, such as "muted". */
   className?: keyof typeof styles
-  /** A caption beside the turning icon. */
+  /** A caption beside the rotating icon. */
   children?: ReactNode
 }
 

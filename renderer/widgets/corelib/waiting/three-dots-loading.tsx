@@ -9,11 +9,11 @@ export type LoadingSize = NameOf<typeof LoadingSize>
 
 interface ThreeDotsLoadingProps extends ComponentProps<'span'> {
   loadingSize?: LoadingSize
-  /** For the row; everything else goes to each of the three dots. */
+  /** For the row of dots. All other props are passed to each dot. */
   className?: string
 }
 
-/** The page's one "please wait". */
+/** The loading indicator that the whole page uses. */
 export function ThreeDotsLoading({ loadingSize = 'md', className, ...dotProps }: ThreeDotsLoadingProps) {
   const isSmall = loadingSize === LoadingSize.sm
   return (
