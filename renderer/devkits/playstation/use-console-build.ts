@@ -1,3 +1,5 @@
+import { useEffectEvent, useLayoutEffect } from 'react'
+
 import { isLeft } from '../../../shared/core/result.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
@@ -39,10 +41,22 @@ export function useCardBuildThere(console: Console, { current }: CardInstallatio
   }
 }
 
+/** Once a deploy has ended, what was known of the devkit is old: true until it has told again what is there. */
+function useAskingAgain(isGoing: boolean, ask: () => Promise<unknown>): boolean {
+  const { isBusy, run } = useTask()
+  const askNow = useEffectEvent(() => run(ask))
+  useLayoutEffect(() => (isGoing ? () => askNow() : undefined), [isGoing])
+  return isBusy
+}
+
 /** What a card shows of its build on the default devkit. */
 export function useConsoleBuild(console: Console, installation: CardInstallation) {
-  const { folder, devkits, devkit, game, there, isStopping, stop } = useCardBuildThere(console, installation)
+  const { folder, devkits, devkit, titles, game, there, isStopping, stop } = useCardBuildThere(
+    console,
+    installation,
+  )
   const [deploy] = console.useDeploys(folder)
+  const isAskingAgain = useAskingAgain(deploy !== undefined, titles.refresh)
   const launch = console.useLaunch()
   return {
     devkits,
@@ -51,7 +65,7 @@ export function useConsoleBuild(console: Console, installation: CardInstallation
     acts: describeConsoleCard({
       devkits,
       game,
-      there,
+      there: isAskingAgain && !there.isInstalled ? { ...there, isInstalled: null } : there,
       deploy: deploy ? { address: deploy.command.hostName, isQueued: deploy.isQueued } : null,
       isStopping,
     }),

@@ -56,7 +56,8 @@ async function openCard({ files = ['Comet.pkg'], launchArguments = '-log' } = {}
       </InstallationEngineContext>
     )
   }
-  return open(<Channel />, { as: studio.world.member('Ada Brandt', 'admin') })
+  const page = await open(<Channel />, { as: studio.world.member('Ada Brandt', 'admin') })
+  return { ...page, folder }
 }
 
 test('a default devkit that a colleague has is taken over from the card', async () => {
@@ -115,6 +116,27 @@ test('a game starts with the arguments of its card, and is known to run until it
   const empty = { hostName: LEFT, appDirectory: await room.makeBuild(), additionalData: { gameName: '' } }
   await PS5Proxy.installer.enqueue(empty)
   await page.sees('can be removed')
+})
+
+test('a build that has just arrived is not offered for a deploy before the devkit tells of it', async () => {
+  const page = await openCard()
+  await page.find('Deploy')
+  const gate = `${await room.makeBuild()}/gate`
+  const letInstall = `${await room.makeBuild()}/gate`
+  const isInstalling = await room.hold(room.ps5, { command: 'package install', until: letInstall })
+  await PS5Proxy.installer.enqueue({
+    hostName: LEFT,
+    appDirectory: page.folder,
+    additionalData: { gameName: 'Comet' },
+  })
+  await vi.waitFor(() => expect(isInstalling()).toBe(true), 60_000)
+  await page.sees(`Deploying ${LEFT}`)
+  await room.ps5.order({ command: 'package list', until: gate })
+  await writeFile(letInstall, '')
+  await page.seesNot(`Deploying ${LEFT}`)
+  expect(findAll('button', 'Deploy')).toEqual([])
+  await writeFile(gate, '')
+  await page.find('Play')
 })
 
 test('a game is deployed anew before each start when the member wants it so', async () => {
