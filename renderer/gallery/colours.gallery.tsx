@@ -26,7 +26,7 @@ function Swatch({ name }: { name: string }) {
   )
 }
 
-/** Every colour of the tokens' sheet, by role. */
+/** All colours from `tokens.css`, grouped by role. */
 export default function ColoursPage() {
   return groups.map(({ title, note, names }) => (
     <Section key={title} title={title} note={note}>

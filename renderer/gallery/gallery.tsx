@@ -6,7 +6,7 @@ import { createRoot } from 'react-dom/client'
 
 import { findPage, FIRST_PAGE, pages } from './pages.ts'
 
-/** Shows one page of the gallery: `?page=NAME`, and without the list of pages `&alone`. */
+/** Shows the gallery page from the address, as in `?page=NAME`. Add `&alone` to hide the list of pages. */
 async function showGallery() {
   const address = new URLSearchParams(location.search)
   const page = findPage(address.get('page') ?? FIRST_PAGE)

@@ -15,7 +15,7 @@ import { BadgesAndTags, Tables, Waiting, WaysAround } from './kit/records.tsx'
 import { Section } from './sheet.tsx'
 import TypePage from './type.gallery.tsx'
 
-/** Both kits on one sheet, to see whether they look like one. Every state of each widget has its own page. */
+/** Both kits on one page, to check that they look alike. The states of each widget are on its own page. */
 export default function KitPage() {
   return (
     <MemoryRouter initialEntries={['/?sortBy=events:desc']}>

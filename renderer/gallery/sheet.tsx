@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-/** A heading at the left, its examples at the right. */
+/** A heading on the left, with its examples on the right. */
 export function Section({ title, note, children }: { title: string; note?: string; children: ReactNode }) {
   return (
     <section className="gallerySection">
@@ -13,7 +13,7 @@ export function Section({ title, note, children }: { title: string; note?: strin
   )
 }
 
-/** Examples side by side: their captions on one line, or their tops. */
+/** Examples side by side, aligned by their captions or by their tops. */
 export function Row({
   align = 'end',
   children,
@@ -28,7 +28,7 @@ export function Row({
   )
 }
 
-/** One example over its caption. */
+/** An example with a caption below it. */
 export function Example({ name, children }: { name: string; children: ReactNode }) {
   return (
     <figure className="galleryExample">

@@ -19,7 +19,7 @@ const styles = [...tokens.matchAll(/^\s+--type-(\w+): (\d+) (\d+)px\/(\d+)px/gm)
   measures: `${match[3]}/${match[4]}`,
 }))
 
-/** Every text style of the tokens' sheet. */
+/** All text styles from `tokens.css`. */
 export default function TypePage() {
   return (
     <Section title="Type" note="IBM Plex Sans and IBM Plex Mono. All figures are equally wide.">

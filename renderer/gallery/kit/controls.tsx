@@ -120,7 +120,7 @@ export const Fields = () => (
   </Section>
 )
 
-/** As if the pointer had come to rest on its anchor. */
+/** Opens by itself, as if its anchor were hovered. */
 function OpenTooltip() {
   const anchor = useRef<HTMLDivElement>(null)
   useEffect(() => void anchor.current?.dispatchEvent(new MouseEvent('mouseover', { bubbles: true })), [])
@@ -134,7 +134,7 @@ function OpenTooltip() {
   )
 }
 
-/** The panels of the kits' menus, as they look when they are open. */
+/** The panels of both kits' menus, as they look when they are open. */
 export const Menus = () => (
   <Section title="Menus and tooltips">
     <Row align="start">
