@@ -10,7 +10,7 @@ import { findPage, FIRST_PAGE, pages } from './pages.ts'
 async function showGallery() {
   const address = new URLSearchParams(location.search)
   const page = findPage(address.get('page') ?? FIRST_PAGE)
-  if (!page) throw new Error(`There is no such page. These are: ${pages.map(({ name }) => name).join(', ')}`)
+  if (!page) throw new Error(`No such page. Available pages: ${pages.map(({ name }) => name).join(', ')}`)
   const { default: Page } = await page.load()
   const root = createRoot(document.getElementById('root')!, { onUncaughtError: showFailure })
   const sheet = (
