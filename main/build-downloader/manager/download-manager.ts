@@ -87,7 +87,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     checksums: makeChecksums(),
     speedLimitState,
     // A binding of its own for each install.
-    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(getDifferPath(hub.libs)) },
+    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding([getDifferPath(hub.libs)]) },
     log: {
       folder: hub.use(logPlace).folder,
       clock,

@@ -1,6 +1,9 @@
 /** The maker's build-info differ compares a file on disk with the one of the new build, block by block. */
+import { stat } from 'node:fs/promises'
 import path from 'node:path'
 
+import { afterWaking, systemClock } from '../../../shared/core/clock.ts'
+import type { Clock } from '../../../shared/core/clock.ts'
 import { decodeJson } from '../../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -28,6 +31,7 @@ export interface DifferRequest {
 
 export interface BuildInfoDifferBinding {
   controller: BaseAppEvent<DifferEvents>
+  /** Cancelled when it is stopped, and when it takes far too long. */
   diff(request: DifferRequest): Promise<Result<BuildInfoDifferError, BlockSpanSet>>
 }
 
@@ -35,8 +39,24 @@ export interface BuildInfoDifferBinding {
 export const getDifferPath = (libs: { getLibsDirPath(): string }): string =>
   path.join(libs.getLibsDirPath(), 'buildinfo-differ', 'buildinfo-v2-differ.exe')
 
+const LEAST_LIMIT_MS = 5 * 60_000
+/** Of a slow drive, which manages 10 MB a second. */
+const SLOWEST_BYTES_PER_MS = 10_000
+
+/** The differ also reads from the network, where it may wait for ever. */
+async function findLimitMs(filePath: string): Promise<number> {
+  const bytes = await stat(filePath).then(
+    ({ size }) => size,
+    () => 0,
+  )
+  return LEAST_LIMIT_MS + bytes / SLOWEST_BYTES_PER_MS
+}
+
 /** `command` is the program, with arguments of its own in front if it needs an interpreter. */
-export function makeBuildInfoDifferBinding(...command: [string, ...string[]]): BuildInfoDifferBinding {
+export function makeBuildInfoDifferBinding(
+  command: readonly [string, ...string[]],
+  clock: Clock = systemClock,
+): BuildInfoDifferBinding {
   const controller = new BaseAppEvent<DifferEvents>()
   const [program, ...firstArguments] = command
   return {
@@ -45,8 +65,10 @@ export function makeBuildInfoDifferBinding(...command: [string, ...string[]]): B
       const stopper = new AbortController()
       const unsubscribe = controller.subscribe('stop', () => stopper.abort())
       controller.emit('start', { filePath })
+      const stopTimer = afterWaking(clock, await findLimitMs(filePath), () => stopper.abort())
       const differArguments = [...firstArguments, filePath, summaryFileURL, referenceFileURL]
       const run = await runToEnd(program, differArguments, { signal: stopper.signal })
+      stopTimer()
       unsubscribe()
       if (stopper.signal.aborted) return left(BuildInfoDifferErrors.Cancelled.make(null))
       if (isLeft(run)) return left(BuildInfoDifferErrors.SpawnError.make(run.left))

@@ -15,6 +15,7 @@ import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { loadDataSource, syncDataSource, syncManifest, syncProgress } from '../stores/control-files.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import { lastChangeOf } from './checksums.ts'
+import { makeBuildInfoDifferBinding } from './differ.ts'
 import type { BuildInfoDifferBinding } from './differ.ts'
 import { hurriedClock } from '../../../test/clock.ts'
 import { makeInstallFixture } from './testing/install-fixture.ts'
@@ -261,6 +262,26 @@ describe('paths from outside', () => {
     const run = await host.resume(build)
     expect([run.isFinished, (await host.storedProgress()).status]).toEqual([false, 'broken'])
   })
+})
+
+test('an update goes on without a differ that hangs, and soon stops asking it', async () => {
+  const names = Array.from({ length: 5 }, (_, at) => `${at}.pak`)
+  const filesOf = (letter: string) => Object.fromEntries(names.map((name) => [name, letter.repeat(1000)]))
+  await host.install(game().build({ files: filesOf('a') }))
+  const build = game().build({ files: filesOf('b') })
+  let runs = 0
+  const cloneDiffer = () => {
+    runs += 1
+    return makeBuildInfoDifferBinding(
+      [process.execPath, '-e', 'setInterval(() => {}, 1000)'],
+      hurriedClock(1e6),
+    )
+  }
+  const run = await host.install(build, 'LOCALDIFFCACHE', ({ controller: { params } }) => {
+    params.libsBindingsStore = { cloneDiffer }
+  })
+  expect([run.told, run.isFinished, runs]).toEqual([[], true, 3])
+  expect(await host.differences(build)).toEqual([])
 })
 
 describe('an interrupted install', () => {

@@ -10,12 +10,12 @@ import { listObsoletePaths } from './manifest-diff.ts'
 import { isLocalAddress } from './remote-pass.ts'
 
 const request = { filePath: 'a', summaryFileURL: 'b', referenceFileURL: 'c' }
-const differOf = (script: string) => makeBuildInfoDifferBinding(process.execPath, '-e', script)
+const differOf = (script: string) => makeBuildInfoDifferBinding([process.execPath, '-e', script])
 
 test.each([
   ['prints nothing', differOf(''), 'BuildInfoDifferBinding.OutputInvalid'],
   ['prints another record', differOf('console.log("{}")'), 'BuildInfoDifferBinding.OutputInvalid'],
-  ['does not exist', makeBuildInfoDifferBinding('/no/such/differ'), 'BuildInfoDifferBinding.SpawnError'],
+  ['does not exist', makeBuildInfoDifferBinding(['/no/such/differ']), 'BuildInfoDifferBinding.SpawnError'],
 ])('a differ that %s', async (_, differ, sign) => {
   expect(await differ.diff(request)).toMatchObject({ left: { load: { sign } } })
 })

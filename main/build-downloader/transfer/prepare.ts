@@ -13,6 +13,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { DataSourceV2, DataSourceV2BlockDiff } from '../../../shared/installers/data-source.ts'
 import { FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import {
+  BuildInfoDifferErrors,
   InstallInitUnableToEnsureDir,
   InstallInitUnknownError,
   PatchStopInterrupt,
@@ -47,6 +48,11 @@ import { listStagedNames } from './staged-files.ts'
 
 /** Files whose size and checksum are looked at while those before them are still being compared. */
 const INSPECTED_AHEAD = 8
+
+/** Each costs minutes. A differ that has hung so often would do so with every other file as well. */
+const MOST_HANGS = 3
+
+const { Cancelled } = BuildInfoDifferErrors
 
 export interface PrepareRequest {
   appDirectory: string
@@ -203,6 +209,7 @@ function makeSpanChooser(
   const { params, signal } = controller
   const readDiffCache =
     diffCache && makeDiffCacheReader(diffCache, { fetch: params.fetch, clock: params.clock, signal })
+  let hangs = 0
   const newPaths = diffCache && findNewFilePathsFromManifestDiffSet(existingManifest, manifest)
 
   return async (file: BuildInfoV2File, localFile: LocalFile): Promise<BlockSpanSet | null> => {
@@ -214,10 +221,11 @@ function makeSpanChooser(
     }
     if (!localFile.size) return makeBlockSpanSetV2ForEmptyFile(file)
     if (localFile.isRight) return null
+    if (hangs === MOST_HANGS) return makeBlockSpanSetV2ForEmptyFile(file)
     const compared = await compare(controller, manifest, file, path.resolve(appDirectory, file.path))
-    return compared && coversFile(compared, file.filesize)
-      ? tidy(compared)
-      : makeBlockSpanSetV2ForEmptyFile(file)
+    if (isLeft(compared) && Cancelled.codec.is(compared.left)) hangs += 1
+    const spans = rightOrNull(compared)
+    return spans && coversFile(spans, file.filesize) ? tidy(spans) : makeBlockSpanSetV2ForEmptyFile(file)
   }
 }
 
@@ -233,15 +241,15 @@ async function compare(
   { baseUrls }: BuildInfoV2Manifest,
   { uuid, zsyncFile }: BuildInfoV2File,
   filePath: string,
-): Promise<BlockSpanSet | null> {
+): Promise<Result<unknown, BlockSpanSet>> {
   const summaryFileURL = URL.parse(zsyncFile.uuid, baseUrls[0])?.href
   const referenceFileURL = URL.parse(uuid, baseUrls[0])?.href
-  if (!summaryFileURL || !referenceFileURL) return null
+  if (!summaryFileURL || !referenceFileURL) return left(null)
   const differ = controller.params.libsBindingsStore.cloneDiffer()
   const stop = () => void differ.controller.emit('stop', null)
   controller.signal.addEventListener('abort', stop, { once: true })
   try {
-    return rightOrNull(await differ.diff({ filePath, summaryFileURL, referenceFileURL }))
+    return await differ.diff({ filePath, summaryFileURL, referenceFileURL })
   } finally {
     controller.signal.removeEventListener('abort', stop)
   }

@@ -75,7 +75,7 @@ export function makeInstallRuns(options: RunsOptions): InstallRuns {
       apiParamUnauthorized: { urls: apiParam.urls },
       asyncSessionGet: () => Promise.resolve(session),
       onUnauthorized: () => Promise.resolve(),
-      libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding(process.execPath, differ) },
+      libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding([process.execPath, differ]) },
       progressCache,
       ...options.params,
     })
