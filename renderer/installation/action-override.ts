@@ -1,4 +1,7 @@
-/** A page may play the builds of its cards in a way of its own, as that of a playtest does with the track's scripts. */
+/**
+ * Lets a page start the builds of its cards in its own way. The page of a playtest runs the track's scripts around the
+ * game.
+ */
 import type { ReactNode } from 'react'
 
 import { isLeft, right } from '../../shared/core/result.ts'
@@ -7,15 +10,15 @@ import type { ActionApis } from './engine.ts'
 
 export type ExecuteFn = ActionApis['doExecute']
 
-/** How the card would play its build. */
+/** What the card would call to start the game. */
 export interface ExecuteCall {
   executeFn: ExecuteFn
   executeParams: Parameters<ExecuteFn>
 }
 
-/** Keep it the same between renders, like everything that a card is given. */
+/** Pass the same object on every render, as with all props of a card. Otherwise the card renders again. */
 export interface InstallationViewActionOverride {
-  /** Or the reason why nothing can be played, which the card shows in place of its button. */
+  /** A Left is the reason why the game cannot be played. The card shows it in place of its button. */
   execute?: Result<ReactNode, (call: ExecuteCall) => ReturnType<ExecuteFn>>
 }
 

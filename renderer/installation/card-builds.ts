@@ -1,4 +1,4 @@
-/** What is known of the builds behind one card: the one that is installed, and the one on offer. */
+/** The builds behind one card: the installed one, and the one on offer. */
 import type {
   BuildBinding,
   InstalledBuild,
@@ -24,68 +24,68 @@ export interface GameInfo {
 
 export type SmartManifest = SmartBuildManifest & Pick<SmartBuildManifestStatusRecord, 'status_string'>
 
-/** What the backend knows of a build. */
+/** A build as the backend describes it. */
 export interface DestinationBuild {
   build: BuildComplete
   version: Pick<GameVersion, 'id' | 'version_string'>
-  /** Null for a build that the backend of plain builds does not know. */
+  /** Null if the service for plain builds does not know the build. */
   buildInfoBasicStatusPair: { status: BuildInfoStatus; basic: BuildInfoBasicManifest | null } | null
   smartBuildManifest: SmartManifest | null
-  /** Nobody could say whether it has any files. */
+  /** True if it could not be read whether the build has files. */
   isUnread?: boolean
 }
 
 export interface BuildToPlay extends DestinationBuild {
   binding: BuildBinding
-  /** Those of a plain build; null until the backend has told them. */
+  /** Only of a plain build. Null until they have loaded. */
   defaultLaunchArguments: string | null
 }
 
-/** The build that is installed for the card, and how it stands. */
+/** The installed build of the card, and its state. */
 export interface CardBuild
   extends DestinationBuild, Pick<InstalledBuild, 'state' | 'folder' | 'isOnConsole'> {
   binding: BuildBinding
-  /** What Play starts: until an update is complete, the build before. */
+  /** The build that Play starts. During an update, that is the previous build. */
   toPlay: BuildToPlay
   isSmart: boolean
-  /** The game runs, perhaps several times. */
+  /** The game is running, perhaps several times. */
   isRunningMultiInstance: boolean
-  /** Its check or its repair waits for the installer, which is busy with another build. */
+  /** A verify or repair is queued, because the installer is busy with another build. */
   isCheckWaiting: boolean
-  /** Of a smart build: how far its download was when it was paused. */
+  /** Only of a smart build: how far its download was when it was paused. */
   savedProgress: ProgressSmartBuild | null
 }
 
 export interface CardInstallation {
   gameInfo: GameInfo
-  /** Null for a track that has no build yet, and whose platform the backend does not list. */
+  /** Null for a track without a build whose platform is unknown to the backend. */
   target: BuildTarget | null
   track: Track | null
   channel: Channel | null
-  /** Ties the card to what is installed for it. */
+  /** Identifies what is installed for this card. */
   controlReference: ControlReference | null
   current: CardBuild | null
-  /** The build that a running update replaces, as long as it is there. */
+  /** The build that a running update replaces, until it is gone. */
   before: InstalledBuild['before']
   destination: DestinationBuild | null
   /**
-   * Whether the backend has told of the builds. Of an installed one that it tells nothing of, the card shows what this
-   * machine knows.
+   * Whether the backend has returned the builds' records. If it has not, the card shows what this machine knows of an
+   * installed build.
    */
   records: 'known' | 'asked for' | 'unreachable' | 'deleted'
 }
 
-/** The build that the card is about: the one that Play starts, or without any the one on offer. */
+/** The build that the card describes: the one that Play starts, or the one on offer if nothing is installed. */
 export const findShown = ({ current, destination }: CardInstallation): DestinationBuild | null =>
   current?.toPlay ?? destination
 
-/** What an installer needs to get the build. Null when there is nothing that could be installed. */
+/** What an installer needs to download the build. Null if the build has no files to install. */
 export const manifestOf = ({
   buildInfoBasicStatusPair: plain,
   smartBuildManifest: smart,
 }: DestinationBuild) => plain?.basic ?? (smart?.status_string === 'BUILD_READY' ? smart : null)
 
-/** With which the build starts unless its track has others. Null while nobody knows. */
+/** The build's default launch arguments, used unless its track has others. Null while they are unknown. */
 export const argumentsOf = ({ smartBuildManifest, defaultLaunchArguments }: BuildToPlay): string | null =>
   smartBuildManifest?.default_launch_process.launch_argument ?? defaultLaunchArguments
 

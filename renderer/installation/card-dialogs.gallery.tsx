@@ -69,7 +69,7 @@ Known: the ferry horn plays twice after loading a save.`
 
 const install = <InstallationInstallModal order={order} {...question} />
 
-/** What cards ask, and what they explain. */
+/** The dialogs of the cards. */
 export default function CardDialogsPage() {
   return (
     <>

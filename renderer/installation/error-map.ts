@@ -1,4 +1,4 @@
-/** What has gone wrong with plain builds on their way, by control id. It outlives a reload of the page. */
+/** The download errors of plain builds, by control id. They are stored, so that they survive a reload of the page. */
 import { useSyncExternalStore } from 'react'
 
 import { dictionary, list } from '../../shared/core/codec.ts'
@@ -11,7 +11,7 @@ import { downloadManagerProxy } from '../foundation/proxies/proxies.ts'
 
 const keptErrors = keptHere('Installation.ErrorMap', dictionary(list(InstallErrorsCodec)), {})
 
-/** A download that fails again and again must not fill the storage. */
+/** Limits the stored errors of a download that keeps failing. */
 const MOST_OF_ONE = 50
 
 type Errors = InstallError[]
@@ -37,10 +37,10 @@ function makeErrorMap() {
 
   return {
     events,
-    /** Oldest first. */
+    /** Returns the errors, oldest first. */
     getError,
     clearError: (controlId: string) => change(controlId, null),
-    /** Notes what the downloader tells from now on. */
+    /** Collects the downloader's errors from now on. */
     follow: (): Unsubscribe =>
       downloadManagerProxy.installationErrors(({ controlId, error }) =>
         change(controlId, [...(getError(controlId) ?? []), error].slice(-MOST_OF_ONE)),
@@ -52,6 +52,6 @@ export const installationErrorMap = makeErrorMap()
 
 const watch = (tell: () => void) => installationErrorMap.events.subscribe('change', tell)
 
-/** Of one control. Another list only when it has changed. */
+/** The errors of one control. Returns the same array until they change. */
 export const useInstallationErrors = (controlId: string): Errors =>
   useSyncExternalStore(watch, () => installationErrorMap.getError(controlId) ?? NONE)

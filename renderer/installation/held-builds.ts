@@ -11,7 +11,7 @@ function describe({ folder, programs }: HeldBuild): string {
     : `Some files of “${name}” cannot be removed yet. Close the programs that may use them, and Kelvo Hub tries again by itself.`
 }
 
-/** Tells the member why a build that they have removed still takes room. */
+/** Tells the member why an uninstalled build still takes up space. */
 export function useHeldBuilds(): void {
   const notify = useNotify()
   useEffect(() => heldBuildsProxy.held((build) => notify.warn(describe(build))), [notify])

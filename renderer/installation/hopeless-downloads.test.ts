@@ -10,7 +10,7 @@ import { installationErrorMap } from './error-map.ts'
 import { pauseHopelessDownloads } from './hopeless-downloads.ts'
 import { isNotEnoughSpace, isRefusal } from './install-errors.ts'
 
-test('a download whose drive is full stops, says why, and goes on when there is room', async () => {
+test('a download pauses with a reason when its drive is full, and can be resumed when there is space', async () => {
   const { studio, machine, startPage, orderOf, has, layer, gamesFolder } = await startEngineTest()
   const build = studio.world.game('Comet').build({ platform: 'linux', files: 2 })
   const engine = await startPage()
@@ -31,7 +31,7 @@ test('a download whose drive is full stops, says why, and goes on when there is 
 })
 
 test.each(['install', 'update'])(
-  'an %s whose files are refused stops, says why, and gives way to the next build',
+  'an %s whose files are refused pauses with a reason and can be replaced by the next build',
   async (what) => {
     const { studio, startPage, orderOf, has, layer } = await startEngineTest()
     const comet = studio.world.game('Comet')

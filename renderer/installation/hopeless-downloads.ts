@@ -7,8 +7,8 @@ import { isNotEnoughSpace, isRefusal } from './install-errors.ts'
 type Layer = Pick<IdenticalBuildLayer, 'actionApis' | 'controlBindingTracker'>
 
 /**
- * The downloader would fetch what it cannot store, or is refused, again and again, and the card would promise an end that
- * never comes. Once there is room, or the studio gives the files out again, the member lets the download go on.
+ * Pauses downloads that cannot succeed: the drive is full, or the studio refuses the files. Otherwise the downloader
+ * would retry for ever. The member can resume the download later.
  */
 export const pauseHopelessDownloads = ({ actionApis, controlBindingTracker }: Layer): Unsubscribe =>
   installationErrorMap.events.subscribe('change', ({ controlId, errors }) => {

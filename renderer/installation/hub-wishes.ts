@@ -1,4 +1,6 @@
-/** What holds for all cards. It is read once for the whole page, since a channel may have hundreds of them. */
+/**
+ * Settings that apply to all cards. They are read once for the whole page, since a channel may have hundreds of cards.
+ */
 import { createContext, useMemo } from 'react'
 
 import { useAppVars } from '../foundation/bridge/app-vars.ts'
@@ -18,7 +20,7 @@ export const HubWishesContext = createContext<HubWishes>({
   hasSeveralDevices: false,
 })
 
-/** What the member has set, and the studio has switched on. */
+/** Combines the member's settings with the studio's feature flags. */
 export function useHubWishes(): HubWishes {
   const settings = useAppSettings()
   const { studio: flags } = useHomeFeatureFlags()

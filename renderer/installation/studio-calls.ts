@@ -1,4 +1,4 @@
-/** What cards tell the studio's backend, and ask of it at a press. */
+/** Requests of the cards to the studio's backend. */
 import { deleteGameBuild } from '../../shared/api/builds/operations.ts'
 import { createChannelMetric } from '../../shared/api/tenant-manager/operations.ts'
 import type { NewChannelMetric } from '../../shared/api/tenant-manager/records.ts'
@@ -50,7 +50,7 @@ interface Moment {
 export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) {
   /** Controls whose game was started from a card of a channel. */
   const played = new Set<string>()
-  /** The default arguments of builds, by build id, as the studio has told them last. */
+  /** Default launch arguments by build id, as last read from the studio. */
   const told = new Map<string, string>()
 
   async function sendTimeSince(
@@ -74,7 +74,7 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
 
   return {
     userId,
-    /** When a download is complete, before its record is written over. */
+    /** Call it when a download is complete, before the record of its start is replaced. */
     async reportDownload(controlId: string, channelId: string): Promise<void> {
       const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
       if (begun) await sendTimeSince('user_build_download_time', begun, channelId)
@@ -84,13 +84,13 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
       const { gameId, buildId } = criteria
       await addOrUpdatePlayTelemetry({ controlId, gameId, buildId, channelId, userId })
     },
-    /** Tells how long games were played, whichever card has started them. */
+    /** Reports how long games were played, no matter which card has started them. */
     followPlays(): Unsubscribe {
       const end = ({ id }: { id: string }) => void endPlay(id).catch(reportTo('[installation] / endPlay'))
       const stops = [downloadManagerProxy.executeFinish(end), smartBuildManagerProxy.executeFinish(end)]
       return () => stops.forEach((stop) => stop())
     },
-    /** Those with which the build starts unless its track has others. Without an answer, what is known counts. */
+    /** The build's default launch arguments. If they cannot be read, returns the last known ones. */
     async fetchLaunchArguments(
       binding: BuildBinding,
       known?: string | null,
@@ -102,12 +102,15 @@ export function makeStudioCalls({ apiAsyncParam, namespace, userId }: OfMember) 
       const toUse = told.get(buildId) ?? known ?? null
       return toUse === null ? found : right(toUse)
     },
-    /** Not what a colleague has renamed, judged or filled since the card has shown it. */
+    /**
+     * Refuses if a colleague has renamed the build, changed its statuses or uploaded its files since the card was
+     * shown.
+     */
     deleteBuild(gameId: string, seen: DestinationBuild) {
       const { id: buildId, game_version_id: versionId } = seen.build
       const build = { apiAsyncParam, namespace, gameId, buildId }
       return actIfStill({
-        // Of one that is gone, the backend has its own word for whoever deletes it.
+        // A missing build is not an error here: the deletion itself returns the backend's message for it.
         read: () => nullIfMissing(fetchBuildRecord)(build),
         isStill: (now) => now === null || isSameToMembers(seen, now),
         act: () => once(deleteGameBuild)({ ...build, versionId }),

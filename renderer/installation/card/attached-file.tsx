@@ -6,10 +6,10 @@ import { FileInput, InfoTooltipIcon, Text, ThreeDotsLoading } from '../../widget
 import styles from './card.module.css'
 
 interface AttachedFileProps {
-  /** Null without one. */
+  /** Null if no file is attached. */
   filename: string | null
   isUploading: boolean
-  /** Nobody knows yet whether there is one. */
+  /** It is not known yet whether a file is attached. */
   isFetchingMetadata: boolean
   onSelectFile(file: File): void
   onCancel(): void
@@ -17,7 +17,7 @@ interface AttachedFileProps {
   ref?: Ref<HTMLDivElement>
 }
 
-/** A single build's second line: its attached file, and how to bring one. */
+/** The second line of a single build: its attached file, and a button to upload one. */
 export function GameInstallationBuildDetailUploadFile(props: AttachedFileProps) {
   const { filename, isUploading, isFetchingMetadata, onSelectFile, onCancel, onSave } = props
   const input = useRef<HTMLInputElement>(null)

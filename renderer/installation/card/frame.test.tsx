@@ -10,7 +10,7 @@ import { makeTourAlone } from '../../foundation/tour/tour-alone.ts'
 import { ONBOARDING_TOUR_STEPS } from '../../foundation/tour/tour.ts'
 import { GameInstallationCard } from './frame.tsx'
 
-test('the tour points at the card that it has come to', () => {
+test('the tour points at its current card', () => {
   const info = makeTourAlone()
   const inTour = (node: ReactNode) => (
     <OnboardingInfo.Context value={info}>

@@ -1,11 +1,11 @@
 import { createContext } from 'react'
 
 interface Room {
-  /** False beside something that is to be pressed first: main buttons are small and grey there. */
+  /** False if another button should be pressed first. Main buttons are then small and grey. */
   isNext: boolean
-  /** Something stands above and leaves one line: main buttons are small, and whatever can is left out. */
+  /** True if something above leaves only one line. Main buttons are then small, and details are left out. */
   isSmall: boolean
 }
 
-/** What a part of a card's middle has for itself. */
+/** How much room a part has in the middle of a card. */
 export const MiddleRoom = createContext<Room>({ isNext: true, isSmall: false })

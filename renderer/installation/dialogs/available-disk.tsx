@@ -1,4 +1,4 @@
-/** What a build needs of each drive, and what is free there. */
+/** The space that a build needs on each drive, and the space that is free. */
 import type { ReactNode } from 'react'
 
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
@@ -10,7 +10,7 @@ import styles from './dialogs.module.css'
 
 type Drives = readonly CheckAvailableDiskSpace[]
 
-/** "c:" on Windows, a volume's name on macOS, and nothing worth a word elsewhere. */
+/** "c:" on Windows and a volume's name on macOS. Other systems show no drive. */
 function AvailableLabel({ driveLetter }: CheckAvailableDiskSpace) {
   if (driveLetter === '/') return 'Available space'
   const values = { diskLetter: driveLetter.toUpperCase() }
@@ -21,7 +21,7 @@ function AvailableLabel({ driveLetter }: CheckAvailableDiskSpace) {
   )
 }
 
-/** A figure that may be wrong says so under the pointer. */
+/** A figure that may be wrong has a warning with a tooltip. */
 const Figure = ({ bytes, doubt }: { bytes: number; doubt: string | false | undefined }) => (
   <span className={styles.figure}>
     {doubt && (
@@ -80,7 +80,7 @@ export const AvailableDisk = ({ availableDisk }: { availableDisk: Drives }) => (
 
 const settings = <u />
 
-/** What the member can do about a lack of space. Draws nothing where there is enough. */
+/** Tells the member what to do about a lack of space. Renders nothing if there is enough. */
 export function InsufficientAlertMessage({ availableDisk }: { availableDisk: Drives }) {
   const lacks = (usage: CheckAvailableDiskSpace['usage']) =>
     availableDisk.some((drive) => drive.usage === usage && drive.isInsufficient)

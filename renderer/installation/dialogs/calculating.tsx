@@ -2,7 +2,7 @@ import { t } from '../../texts/texts.ts'
 import { ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import styles from './dialogs.module.css'
 
-/** As high as what follows, so that the dialog does not jump. */
+/** As high as the result, so that the dialog does not jump. */
 export const GameInstallationCalculating = () => (
   <div className={styles.calculating}>
     <ThreeDotsLoading />

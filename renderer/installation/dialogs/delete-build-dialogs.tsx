@@ -29,7 +29,7 @@ export const DeleteBuildDialog = ({ answer, close, isBusy }: CardQuestion<true>)
   </FormDialog>
 )
 
-/** The backend's codes for a build that cannot go. */
+/** The backend's error codes for a build that cannot be deleted. */
 const reasons: { [code: number]: string | undefined } = {
   1000105512:
     'The selected build is currently being used as the head of a build channel. Please set a different head and try again.',

@@ -2,7 +2,7 @@ import { t } from '../../texts/texts.ts'
 import { Button, Dialog, DialogBody, DialogFooter, DialogHeader } from '../../widgets/screen/screen.ts'
 import styles from './dialogs.module.css'
 
-/** The game's program is not where the build says. */
+/** Shown if the game's executable is missing. */
 export const PlayErrorDialog = ({ entryFile, onClose }: { entryFile: string; onClose(): void }) => (
   <Dialog
     onSubmit={onClose}

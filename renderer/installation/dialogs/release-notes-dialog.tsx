@@ -7,12 +7,12 @@ import styles from './dialogs.module.css'
 
 interface ReleaseNotesDialogProps {
   installed: BuildComplete
-  /** The build that an update would bring. */
+  /** The build of the available update. */
   next: BuildComplete
   onClose(): void
 }
 
-/** What the studio says of the installed build and of the next one, beside each other. */
+/** Shows the release notes of the installed build and of the update side by side. */
 export const ReleaseNotesDialog = ({ installed, next, onClose }: ReleaseNotesDialogProps) => (
   <InformationDialog
     titleDialog={t('AppComponent.build.releaseNotes')}

@@ -11,11 +11,11 @@ import { useRoom } from './use-room.ts'
 interface UpdateAvailableDialogProps extends CardQuestion<true> {
   order: BuildOrder
   buildSize: number
-  /** Of the installed build; empty while nobody knows it. */
+  /** The folder of the installed build. Empty if it is unknown. */
   folder: string
 }
 
-/** A link wants to play a build that has a newer one. */
+/** Shown when a link asks to play a build for which there is an update. */
 export function UpdateAvailableDialog(props: UpdateAvailableDialogProps) {
   const { order, buildSize, folder, answer, close, isBusy } = props
   const room = useRoom(order, folder)

@@ -1,6 +1,6 @@
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
 
-/** What a card showed last of a smart build's download and staging. */
+/** Figures of a smart build's download and staging, as its card has seen them last. */
 export interface SmartBuildSavedState {
   /** In bytes. */
   downloadSize: number
@@ -22,7 +22,7 @@ export const NOTHING_SAVED: SmartBuildSavedState = {
 
 export const isStagingEnd = ({ status }: SmartBuildProgress): boolean => status === 'stage_finish'
 
-/** What the words of the maker's tool tell of the time that a smart build saves. */
+/** Adds a progress report of the maker's tool to the figures. */
 export function noteSavedTime(
   notes: SmartBuildSavedState,
   news: SmartBuildProgress,

@@ -17,7 +17,7 @@ interface CardCustomPlayProps {
   onClose(): void
 }
 
-/** Asks how the build of a card is to start. Whoever draws it starts the build then. */
+/** Asks for launch arguments or a test account. The caller starts the game. */
 export function CardCustomPlay({ installation, options, onLaunch, onClose }: CardCustomPlayProps) {
   const engine = useInstallationEngine()
   const { current, track, gameInfo } = installation
@@ -46,7 +46,7 @@ export function CardCustomPlay({ installation, options, onLaunch, onClose }: Car
   )
 }
 
-/** The member chooses arguments or an account first. */
+/** Lets the member choose launch arguments or an account, then starts the game. */
 const playWith = (options: CustomPlayParam['options']): CardJob => ({
   async run(tools) {
     const { known, engine, ask, actionOverride } = tools

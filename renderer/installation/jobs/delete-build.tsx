@@ -1,4 +1,4 @@
-/** Deleting a build for the whole studio. */
+/** Deletes a build for the whole studio. */
 import { isRight } from '../../../shared/core/result.ts'
 import { extractServiceErrorCode } from '../../../shared/request/backend-error.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
@@ -26,7 +26,7 @@ export const deleteBuild: CardJob = {
       const code = extractServiceErrorCode(deleted.left)
       await ask(({ close }) => <DeleteBuildErrorDialog code={code} onClose={close} />)
     }
-    // A colleague may have changed or deleted it.
+    // A colleague may have changed or deleted the build.
     refreshBuilds()
   },
 }

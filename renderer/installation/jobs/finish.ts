@@ -1,12 +1,12 @@
 import { notifyInstallFinish } from '../../foundation/overlay/overlay.ts'
 import type { CardTools } from './card-jobs.ts'
 
-/** Downloads of whose end this page will tell. One that is paused and goes on has one end. */
+/** Controls whose end this page will announce. A download that was paused and resumed is announced only once. */
 const awaited = new Set<string>()
 
 export const noteAwaited = (controlId: string) => void awaited.add(controlId)
 
-/** Tells the member, and the studio how long it took. */
+/** Announces a completed download, and reports its duration to the studio. */
 export const makeFinish =
   ({ known, engine }: Pick<CardTools, 'known' | 'engine'>) =>
   async (controlId: string): Promise<void> => {
@@ -16,7 +16,7 @@ export const makeFinish =
     if (channel) await engine.studio.reportDownload(controlId, channel.id)
   }
 
-/** For a download that another run of the page has begun. */
+/** For a download that was started before the page reloaded. */
 export function awaitFinish(tools: Pick<CardTools, 'known' | 'engine'>, controlId: string): void {
   if (awaited.has(controlId)) return
   noteAwaited(controlId)

@@ -9,7 +9,7 @@ test.each([
   ['stays until the build is here', 'D:\\builds', true, false],
   ['has nothing more to do where another machine plays it', 'D:\\builds', false, true],
   ['is done with when the member wants no download', null, true, true],
-])('a link that wants a build played %s', async (_, folder, canRunHere, isDropped) => {
+])('a link that asks to play a build %s', async (_, folder, canRunHere, isDropped) => {
   const { engine } = makeStandInEngine()
   const dropLink = vi.fn()
   const tools = {

@@ -1,4 +1,4 @@
-/** A link that wants a build here, or played, does what a member would, one step after another. */
+/** Carries out a link that asks to download or play a build, one step after another. */
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
 import { UpdateAvailableDialog } from '../dialogs/update-available-dialog.tsx'
 import type { CardKnown } from '../face/card-known.ts'
@@ -11,7 +11,7 @@ import { play } from './play.tsx'
 export type LinkWish = 'play' | 'download'
 type LinkStep = 'update' | 'install' | 'already playing' | 'play' | 'nothing more'
 
-/** Null while there is nothing to do but to wait. */
+/** Null while there is nothing to do but wait. */
 export function nextStepOfLink(
   { actions, installation: { current, destination }, subscribed, isVersionPage }: CardKnown,
   wish: LinkWish,
@@ -45,7 +45,7 @@ const steps: Record<LinkStep, (tools: CardTools) => Promise<unknown>> = {
   'nothing more': async () => {},
 }
 
-/** For support, where a link seems to have done nothing. */
+/** Logged for support, in case a link seems to have done nothing. */
 const STARTED: Partial<Record<LinkStep, string>> = {
   install: 'Build is not downloaded, start downloading...',
   'already playing': "Unable to start the game that's currently running.",
@@ -59,7 +59,10 @@ function logStep(step: LinkStep, { known }: CardTools): void {
   if (info) fileLogger({ scope: 'InstallationView / deeplinkPlay', type, message })
 }
 
-/** The link stays while a build comes that is to be played here, and is followed on when it is complete. */
+/**
+ * If the build has to be downloaded before it can be played here, the link's request stays, and is continued when the
+ * download is complete.
+ */
 export const followLink = (step: LinkStep, wish: LinkWish, until?: AbortSignal): CardJob => ({
   gate: 'transfer',
   until,

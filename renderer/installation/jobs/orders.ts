@@ -2,7 +2,7 @@ import type { BuildOrder } from '../../installation-orchestration/installation-o
 import { manifestOf } from '../card-builds.ts'
 import type { CardInstallation, DestinationBuild } from '../card-builds.ts'
 
-/** The build that the card offers. Null when it cannot be had. */
+/** The order to install the build that the card offers. Null if that build has no files. */
 export function orderOf({ gameInfo, channel, track, destination }: CardInstallation): BuildOrder | null {
   const manifest = destination && manifestOf(destination)
   if (!manifest) return null
@@ -10,7 +10,7 @@ export function orderOf({ gameInfo, channel, track, destination }: CardInstallat
   return { gameInfo, to: { build, version, channel, track, manifest } }
 }
 
-/** Kept with the progress of a build, for whoever shows that later without the backend. */
+/** Stored with a build's progress, so that the build can be described without the backend. */
 export const describeForProgress = (
   { build, version }: Pick<DestinationBuild, 'build' | 'version'>,
   gameId: string,

@@ -28,7 +28,7 @@ function makeTools(sample: Sample, start: ExecuteFn) {
 test.each([
   ['in_progress', 'friday'],
   ['upcoming', ''],
-] as const)('a game knows its player, and its playtest while that is %s', async (state, id) => {
+] as const)("a game gets its player's id, and the playtest's id while that is %s", async (state, id) => {
   const channel = { playtest: { ...playtest, state } }
   const { tools, engine } = makeTools({ ...ready, channel }, async () => right({ pid: 7 }))
   await play.run(tools)
@@ -44,7 +44,7 @@ test.each([
   )
 })
 
-test('no variable that a member adds makes a game take them for somebody else', async () => {
+test("a member's own variables cannot replace the player's id", async () => {
   const { tools, engine, ask } = makeTools(ready, async () => right({ pid: 7 }))
   const additionalEnvVars = { NIMBREL_VAR_IAM_USER_ID: 'luis', LANG: 'de' }
   ask.mockResolvedValue({ launchArgument: '-log', additionalEnvVars } as never)
@@ -58,7 +58,7 @@ test('no variable that a member adds makes a game take them for somebody else', 
 test.each([
   ['the ones that the card shows', { defaultLaunchArguments: '-lang=en' }, '-lang=en', 0],
   ['none, and says so', {}, '', 1],
-])('while the studio is silent, Play uses %s', async (_, known, launchArgument, warnings) => {
+])('while the studio does not answer, Play uses %s', async (_, known, launchArgument, warnings) => {
   const { tools, engine, notify } = makeTools({ ...ready, launchArguments: '', ...known }, async () =>
     right({ pid: 7 }),
   )
@@ -70,7 +70,7 @@ test.each([
   expect(notify.warn).toHaveBeenCalledTimes(warnings)
 })
 
-test('a missing program is told of once; then the build is verified and played', async () => {
+test('a missing executable first shows an error, then the next press verifies and plays the build', async () => {
   vi.useFakeTimers()
   const payload = { control: { appDirectory: 'D:\\Isle' }, entryPoint: 'game.exe' }
   const missing = left(makeSpawnerError({ type: 'missingFile', payload }))

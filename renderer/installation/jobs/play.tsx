@@ -1,4 +1,4 @@
-/** Starting the game of a card's build. */
+/** Starts the game of a card's build. */
 import { ChannelPlaytestState } from '../../../shared/api/channels/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, right } from '../../../shared/core/result.ts'
@@ -14,7 +14,7 @@ import { argumentsOf } from '../card-builds.ts'
 import type { BuildToPlay, CardInstallation } from '../card-builds.ts'
 import type { CardJob, CardTools } from './card-jobs.ts'
 
-/** What every game learns of the member's studio. Nothing that a member adds can change it. */
+/** Environment variables that every game gets. They take precedence over the member's own ones. */
 export const makePlayEnvironment = ({ channel }: CardInstallation, userId: string) => {
   const playtest = channel?.playtest
   return {
@@ -31,7 +31,7 @@ const logFor =
   (info, details) =>
     fileLogger({ scope: 'InstallationView / onPlayGame', message: { info, controlId, ...details } })
 
-/** The track's own arguments take the place of the build's. */
+/** The track's launch arguments replace those of the build. */
 async function findLaunchArguments(
   { known, engine, notify }: CardTools,
   build: BuildToPlay,
@@ -75,7 +75,7 @@ async function start(tools: CardTools): Promise<Result<unknown, unknown>> {
   return started
 }
 
-/** Names the missing program as its build does. Null for any other failure. */
+/** Returns the path of the missing executable, or null for any other failure. */
 function findMissingFile(failure: unknown): string | null {
   if (!SpawnerError.codec.is(failure) || failure.load.data.type !== 'missingFile') return null
   const { control, entryPoint } = (failure.load.data.payload ?? {}) as {
@@ -85,10 +85,10 @@ function findMissingFile(failure: unknown): string | null {
   return control?.appDirectory && entryPoint ? `${control.appDirectory}\\${entryPoint}` : ''
 }
 
-/** By build: the member has been told once that the program is missing. */
+/** Builds for which the member has already seen the message about the missing executable. */
 const missingBefore = new Set<string>()
 
-/** An installer says that it verifies a moment after it was asked. */
+/** An installer reports that it is verifying only a moment after the request. */
 const VERIFY_BEGINS_MS = 6000
 
 async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile: string): Promise<void> {
@@ -97,7 +97,7 @@ async function recover({ known, engine, ask, wishToPlay }: CardTools, entryFile:
   const { binding } = current.toPlay
   const { buildId } = binding.criteria
   if (missingBefore.has(buildId) && known.actions.has('verify')) {
-    // Should it be missing still, the member is told again.
+    // If the executable is still missing after this, the message shows again.
     missingBefore.delete(buildId)
     await engine.actionApis.doVerify({ binding })
     await sleep(VERIFY_BEGINS_MS)
@@ -113,7 +113,7 @@ export function tellWhy({ notify }: Pick<CardTools, 'notify'>, failure: unknown)
   notify.warn(reason ? `The game could not be started. ${reason}` : 'The game could not be started')
 }
 
-/** The Play button. It waits until the game has started. */
+/** The Play button. Runs until the game has started. */
 export const play: CardJob = {
   gate: 'play',
   async run(tools) {
@@ -125,7 +125,7 @@ export const play: CardJob = {
   },
 }
 
-/** One more of a game that runs already. */
+/** Starts another instance of a running game. */
 export const playAgain: CardJob = {
   async run(tools) {
     const started = await start(tools)

@@ -11,7 +11,7 @@ test.each<[SmartBuildError['job'], string, string[]]>([
   ['Download', '3', []],
   ['Repair', '3', ['Failed to repair']],
   ['Staging', '103', ['Failed to download. Its drive is not connected.']],
-])('%s that ends with %s tells the member %j', async (job, code, told) => {
+])('%s that fails with %s shows %j', async (job, code, told) => {
   const warn = vi.fn()
   const tools = {
     notify: { warn },
@@ -25,7 +25,7 @@ test.each<[SmartBuildError['job'], string, string[]]>([
 test.each([
   ['download', undefined, true],
   ['update', 'harbour-4795', false],
-])('a full drive ends a %s, and its track says so until there is room', async (_, before, isDownload) => {
+])('a full drive cancels a %s and locks its track until there is space', async (_, before, isDownload) => {
   const { engine, asked } = makeStandInEngine()
   const known = makeKnown({ id: 'nightly', track: 'Desktop', isSmart: true, state: 'downloading', before })
   const setState = vi.fn((change: (locked: object) => object) => change({ other: {} }))
@@ -40,7 +40,7 @@ test.each([
   expect(asked).toEqual(['cancel'])
 })
 
-test('two cards with one build tell of one failure', async () => {
+test('two cards with the same build show an error once', async () => {
   const warn = vi.fn()
   const { engine } = makeStandInEngine()
   const tools = { notify: { warn }, known: makeKnown({ track: 'Desktop' }), engine }

@@ -1,4 +1,4 @@
-/** What a card does when the maker's tool has given up on its build. */
+/** Handles errors of the maker's tool. */
 import { parentOf } from '../../installation-orchestration/installation-orchestration.ts'
 import type { BuildComplete } from '../../../shared/api/builds/records.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
@@ -14,7 +14,7 @@ const DISK_FULL = String(SMARTBUILD_ERROR_CODE.HUB_INSUFFICIENT_DISK)
 
 const SESSION_REFUSED = String(SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION)
 
-/** Its exit codes say little else. */
+/** Explains the tool's exit codes, where their meaning is known. */
 const REASONS: { [code: string]: string | undefined } = {
   '-1': 'The tool that gets smart builds could not be started.',
   102: 'Its folder cannot be used, or another build is in it.',
@@ -24,7 +24,7 @@ const REASONS: { [code: string]: string | undefined } = {
   106: 'The tool that gets smart builds has stopped unexpectedly.',
   [DISK_FULL]: 'There is not enough space on the disk.',
 }
-/** Support can do nothing about them. */
+/** Errors that support cannot help with, so no diagnostics are sent. */
 const FOR_THE_MEMBER: ReadonlySet<string> = new Set([PATH_TOO_LONG, DISK_FULL, '103', '104'])
 
 /** Staging is the second half of a download. */
@@ -44,7 +44,7 @@ function describeFailure({ job, code }: SmartBuildError, build: BuildComplete | 
   return reason ? `${failure}. ${reason}` : failure
 }
 
-/** Two cards with one build hear of one error, and the member is told once. */
+/** Errors that were already shown: two cards with the same build get the same error. */
 const told = new WeakSet<SmartBuildError>()
 
 export async function tellSmartError(
@@ -52,7 +52,7 @@ export async function tellSmartError(
   error: SmartBuildError,
   build: BuildComplete | undefined,
 ): Promise<void> {
-  // A long download outlives its session, and goes on by itself with a new one.
+  // A long download may outlast its session. It continues with a new one, so this is not shown as an error.
   if (error.job === 'Download' && error.code === SESSION_REFUSED) return
   if (told.has(error)) return
   told.add(error)
@@ -75,14 +75,14 @@ export const reactToSmartError = (
       : tellSmartError(tools, error, tools.known.installation[which]?.build),
 })
 
-/** For whoever has begun the download: its card may never have drawn it, or be out of sight. */
+/** Used by the job that has started the download, since its card may not be rendered yet or any more. */
 export const reactToEarlyError = (error: SmartBuildError): CardJob => ({
-  // What is missing on the drives, the card asks once it knows the build.
+  // A full disk is left to the card, which can find out how much space is missing once it knows the build.
   run: async (tools) =>
     error.code === DISK_FULL ? undefined : reactToSmartError(error, 'destination').run(tools),
 })
 
-/** The tool says how much is missing only when it has not begun yet. */
+/** The tool reports the missing space only if the download has not started. */
 async function findDrives({ known, engine }: CardTools, { availableDiskSpace }: SmartBuildError) {
   const { current } = known.installation
   const order = orderOf(known.installation)
@@ -90,11 +90,11 @@ async function findDrives({ known, engine }: CardTools, { availableDiskSpace }: 
   return rightOrNull(await engine.actionApis.checkRoom(order, parentOf(current.folder))) ?? []
 }
 
-/** The download goes, and its track stays locked until the member has made room. */
+/** Cancels the download and locks the track until the member has made space. */
 async function stopForLackOfSpace(tools: CardTools, error: SmartBuildError): Promise<void> {
   const { known, engine, storage } = tools
   const { track, controlReference, before } = known.installation
-  // While the build is still there: afterwards its drive may have room again.
+  // Measured before the download is removed, since the drive may have space again afterwards.
   const availableDiskSpace = await findDrives(tools, error)
   if (track) {
     const isDownload = before === null

@@ -3,7 +3,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { describeRefusal } from '../../installation-orchestration/installation-orchestration.ts'
 import type { CardTools } from './card-jobs.ts'
 
-/** For what a press has not begun. Says nothing where nobody can tell why. */
+/** Shows why a press has had no effect. Shows nothing if the reason is unknown. */
 export function tellRefusal(
   { notify }: Pick<CardTools, 'notify'>,
   what: string,

@@ -2,11 +2,11 @@ import { InfoCircleIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import styles from './track-menu.module.css'
 
-/** A build that might become the head of a track. */
+/** A build that can be chosen as the head of a track. */
 export interface BuildOption {
   value: string
   label: string
-  /** Nothing of it can be installed, at least not yet. */
+  /** The build has no files that could be installed, at least not yet. */
   isEmptyBuild: boolean
 }
 
@@ -15,7 +15,7 @@ interface Statuses {
   smartBuildStatusMap: ReadonlyMap<string, unknown>
 }
 
-/** The status of a smart build whose files are all there. */
+/** The status of a smart build whose files have all been uploaded. */
 const BUILD_UPLOADED = 1
 
 export const offerBuilds = (

@@ -1,6 +1,6 @@
-/** Of the selection of a build's statuses, which builds carry by their `cli_option`. */
+/** Selects the statuses of a build, each by its `cli_option`. */
 
-/** Stands for "Not set", and never beside another one. */
+/** Stands for "Not set". It is never combined with another status. */
 const NONE = 'tbd'
 const MOST = 5
 
@@ -9,7 +9,7 @@ export const isNotSet = (selection: readonly string[]): boolean =>
 
 export const notSet: readonly string[] = [NONE]
 
-/** The same selection when there is no room for one more. */
+/** Returns the selection unchanged if there is no room for another status. */
 export function toggleBuildStatus(selection: readonly string[], option: string): readonly string[] {
   const others = selection.filter((chosen) => chosen !== option && chosen !== NONE)
   const next = selection.includes(option) ? others : [...others, option]
@@ -17,6 +17,6 @@ export function toggleBuildStatus(selection: readonly string[], option: string):
   return next.length > MOST ? selection : next
 }
 
-/** Whatever their order. */
+/** Ignores the order. */
 export const areSameStatuses = (one: readonly string[], other: readonly string[]): boolean =>
   one.length === other.length && one.every((option) => other.includes(option))

@@ -51,7 +51,7 @@ export function BuildStatusesDialog({ build, onSaved, onClose, ...asked }: Build
   )
 }
 
-/** Of the build that the card's track delivers. */
+/** Edits the statuses of the build that the track delivers. */
 export function CardStatusesDialog({ installation, trackForceUpdate, onClose }: CardDialogProps) {
   const { gameInfo, destination } = installation
   return (

@@ -11,14 +11,14 @@ import styles from './track-menu.module.css'
 interface ChangeBuildStatusDialogProps {
   namespace: string
   gameId: string
-  /** By their `cli_option`. */
+  /** The `cli_option` of each status. */
   selectedBuildStatus: readonly string[]
   isLoading: boolean
   onSave(selection: readonly string[]): void
   onClose(): void
 }
 
-/** Only chooses: the owner saves. */
+/** Only lets the member choose. The caller saves. */
 export function ChangeBuildStatusDialog(props: ChangeBuildStatusDialogProps) {
   const { namespace, gameId, selectedBuildStatus, isLoading, onSave, onClose } = props
   const [selection, setSelection] = useState(selectedBuildStatus)

@@ -10,11 +10,11 @@ interface ChannelSelectProps {
   placeholder: string
   value: Channel | null
   onChange(channel: Channel | null): void
-  /** The id of a channel that is not offered. */
+  /** The id of a channel to leave out. */
   except?: string
 }
 
-/** The distribution channels that the member follows. */
+/** Chooses one of the distribution channels to which the member has subscribed. */
 export function ChannelSelect({ label, placeholder, value, onChange, except }: ChannelSelectProps) {
   const { data, isLoading } = useSubscribedChannels()
   const toOption = (channel: Channel) => ({ value: channel.id, label: channel.name, channel })

@@ -13,11 +13,11 @@ import { useTrackChangeEnding } from './track-change.ts'
 interface TrackConfirmHeadDialogProps extends TrackDialogProps {
   head: TrackHistoryEntry
   chosen: TrackHistoryEntry
-  /** Ends once the history shows its new first entry. */
+  /** Reloads the history. Resolves when it shows the new head. */
   readHistory(): Promise<unknown>
 }
 
-/** Lies over the history, which stays open. */
+/** Opens above the history, which stays open. */
 export function TrackConfirmHeadDialog(props: TrackConfirmHeadDialogProps) {
   const { track, installation, head, chosen, readHistory } = props
   const { mutate } = useAddTrackBuild()

@@ -15,7 +15,7 @@ import { usePlatformOf } from './use-platform-of.ts'
 
 const FIRST_PAGE = { limit: 20, offset: 0 }
 
-/** Makes the track's head the head of another track, too. */
+/** Makes the track's head the head of another track as well. */
 export function CopyHeadToOtherDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const [channel, setChannel] = useState<Channel | null>(null)

@@ -10,7 +10,7 @@ import { useTrackChangeEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 import { usePlatformOf } from './use-platform-of.ts'
 
-/** What the playtest launcher runs before and after the game. */
+/** Edits the scripts that run before and after the game in a playtest. */
 export function PrePostScriptDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const { pre_script, post_script } = track

@@ -8,7 +8,7 @@ import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { useTrackChangeEnding, useTrackEdit } from './track-change.ts'
 import styles from './track-menu.module.css'
 
-/** The arguments with which every subscriber of the track starts the game. */
+/** Sets the launch arguments with which every subscriber of the track starts the game. */
 export function SetLaunchArgumentDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const { namespace, game } = installation.gameInfo
@@ -17,7 +17,8 @@ export function SetLaunchArgumentDialog(props: TrackDialogProps) {
   const [preset, setPreset] = useState<Preset | null>(null)
   const [isAsking, setIsAsking] = useState(false)
   const { presets, isLoading } = usePresets({ namespace, gameId: game.id })
-  // Members know what their own presets are good for, whatever platform they have named.
+  // The member's own presets are always offered, since they know where those work. Presets of the studio are only
+  // offered for the track's platform.
   const offered = presets.filter(({ id, platformId }) => !id || platformId === track.platform_id)
   const chosen = isPredefined ? preset?.argument : text
 
@@ -68,7 +69,7 @@ export function SetLaunchArgumentDialog(props: TrackDialogProps) {
 
 interface ConfirmationProps extends TrackDialogProps {
   launchArguments: string
-  /** Goes back to the choice. What is being saved is saved. */
+  /** Goes back to the choice. A save that is already running continues. */
   onDismiss(): void
 }
 

@@ -8,7 +8,7 @@ import { makeShareLink } from './share-link.ts'
 import type { SharedPlace } from './share-link.ts'
 import styles from './track-menu.module.css'
 
-/** Of a track, or of the build of a card without one. */
+/** Shows a link to the track, or to the build if the card has no track. */
 export function ShareBuildVersionDialog({ installation, onClose }: CardDialogProps) {
   const { track, destination, target, gameInfo } = installation
   if (!destination) return null

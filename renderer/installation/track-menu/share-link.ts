@@ -3,14 +3,14 @@ import { getDynamicBaseUrl } from '../../foundation/helpers/helpers.ts'
 export interface SharedPlace {
   namespace: string
   gameId: string
-  /** The channel and the track, or the version and the build. */
+  /** The track in its channel, or the build in its version. */
   of: { channelId: string; trackId: string } | { versionId: string; buildId: string }
 }
 
 interface Addresses {
-  /** Of the backend's web side, which hands the inner link to the hub. */
+  /** The address of the web console, which passes the inner link on to the hub. */
   baseUrl: string
-  /** With which the hub's own links begin: "kelvo-hub://". */
+  /** The start of the hub's own links: "kelvo-hub://". */
   scheme: string
 }
 
@@ -19,7 +19,7 @@ const pathOf = ({ gameId, of }: SharedPlace): string[] =>
     ? ['games', gameId, 'channels', of.channelId, 'tracks', of.trackId]
     : ['games', gameId, 'versions', of.versionId, 'builds', of.buildId]
 
-/** Opens the track or the build in the hub of whoever follows it, and plays it if it is installed there. */
+/** A link that opens the track or build in a colleague's hub, and plays it there. */
 export function makeShareLink(place: SharedPlace, { baseUrl, scheme }: Addresses): string {
   const query = new URLSearchParams({ namespace: place.namespace, play: 'true' })
   if ('buildId' in place.of) query.set('redirectTo', 'build')

@@ -5,9 +5,9 @@ import { useUpdateTrack } from '../../page-shell/data/tracks.ts'
 import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 
 /**
- * What every dialog here does when its change has ended. Done: it says so, has the tracks read again and closes.
- * Refused: it says why, and stays with what the member has entered, unless a colleague has changed what it is about.
- * The card behind it shows the track as it is now, in either case.
+ * The callbacks that all dialogs of the track's menu share. On success they show a message and close the dialog. On an
+ * error they show the reason and keep the dialog open, unless a colleague has changed the track. Both reload the
+ * tracks.
  *
  *   mutate(change, ending(t('AppComponent.renameTrackDialog.toast.success')))
  */
@@ -37,7 +37,10 @@ interface Callbacks {
   onError?(failure: HookError): void
 }
 
-/** Changes some fields of the track, with which the dialog has opened, and leaves the others to colleagues. */
+/**
+ * Saves only the fields that the member has changed since the dialog opened, and keeps colleagues' changes to the
+ * others.
+ */
 export function useTrackEdit({ track, installation, trackForceUpdate }: TrackDialogProps, opened: Fields) {
   const { mutate, isLoading, error } = useUpdateTrack()
   const { begun, noteRefusal } = useBegun(opened)

@@ -24,7 +24,7 @@ import type { TrackDialogProps } from '../jobs/track-dialog.tsx'
 import { TrackConfirmHeadDialog } from './confirm-head.tsx'
 import styles from './track-menu.module.css'
 
-/** The builds that the track has delivered. Each of them can become its head again. */
+/** Lists the builds that the track has delivered. The member can make one of them the head again. */
 export function TrackHistoryDialog(props: TrackDialogProps) {
   const { track, installation, onClose } = props
   const { namespace, game } = installation.gameInfo
@@ -82,7 +82,7 @@ function History({ history, asked, onRefresh, onSetHead }: HistoryProps) {
 }
 
 interface TrackHistoryTimelineProps {
-  /** The current head first. */
+  /** Starts with the current head. */
   entries: readonly TrackHistoryEntry[]
   onSetHead(entry: TrackHistoryEntry): void
 }

@@ -22,7 +22,7 @@ import { makeShareLink } from './share-link.ts'
 import { TrackHistoryDialog } from './track-history.tsx'
 import { UpdateHeadTrackDialog } from './update-head.tsx'
 
-/** A track for Windows whose head is "Second", after "First", which is still installed here. */
+/** A Windows track whose head is "Second". The build before it, "First", is still installed here. */
 async function startTrackTest() {
   const test = await startScreenTest()
   const { studio, open } = test
@@ -63,7 +63,7 @@ async function startTrackTest() {
     track,
     onClose,
     trackForceUpdate,
-    /** What colleagues do afterwards, its card has not heard of. */
+    /** The dialog gets a copy of the track, so it does not see what colleagues change afterwards. */
     openDialog: (Dialog: ComponentType<TrackDialogProps>) =>
       open(<Dialog {...{ track: structuredClone(track.row), installation, trackForceUpdate, onClose }} />, {
         as: ada,
@@ -80,7 +80,7 @@ const choose = (option: string) => vi.waitFor(() => find('[role=option]', option
 const heads = ({ row }: { row: { builds: { build_id: string }[] } }) =>
   row.builds.map(({ build_id }) => build_id)
 
-test('a name that is refused stays in its field, with the reason below it', async () => {
+test('a refused name stays in its field, with the reason below it', async () => {
   const { studio, track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
   studio.faults.next('PUT *', { status: 409, body: { errorMessage: 'There is such a track' } })
   const page = await openDialog(RenameTrackDialog)
@@ -90,11 +90,11 @@ test('a name that is refused stays in its field, with the reason below it', asyn
   await page.press('Save')
   await page.sees('Track updated')
   expect(track.row.name).toBe('Laptop')
-  // The refusal, too, may come from what a colleague has done to the channel.
+  // The error also reloads the tracks, since it may be due to a colleague's change.
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 2])
 })
 
-test('nothing is left to change about a track that a colleague has deleted', async () => {
+test('the dialog closes if a colleague has deleted the track', async () => {
   const { studio, openDialog, onClose } = await startTrackTest()
   const page = await openDialog(RenameTrackDialog)
   studio.world.tracks = []
@@ -103,7 +103,7 @@ test('nothing is left to change about a track that a colleague has deleted', asy
   expect(onClose).toHaveBeenCalledOnce()
 })
 
-test('a saved script leaves alone what a colleague has done to the track, unless the member insists', async () => {
+test("saving a script keeps a colleague's changes, and replaces their script only on the second try", async () => {
   const { track, openDialog } = await startTrackTest()
   const page = await openDialog(PrePostScriptDialog)
   Object.assign(track.row, { name: 'Laptop', post_script: './report' })
@@ -132,7 +132,7 @@ test('a track that a colleague has moved to another channel is not deleted there
   expect([onClose, trackForceUpdate].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 })
 
-test('a build of the history becomes the head again, unless a colleague was faster, and the history goes on', async () => {
+test('a build of the history can become the head again, unless a colleague has changed the head', async () => {
   const { build, track, openDialog, onClose, trackForceUpdate } = await startTrackTest()
   const [second, first] = heads(track)
   const page = await openDialog(TrackHistoryDialog)
@@ -153,7 +153,7 @@ test('a build of the history becomes the head again, unless a colleague was fast
   await vi.waitFor(() => expect(findAll('[role=dialog] li')[0]?.textContent).toContain('Mended'))
 })
 
-test('a head is chosen among the version’s builds for the track’s platform, also the installed one', async () => {
+test('the head is chosen among the version’s builds for the track’s platform, including the installed one', async () => {
   const { first, build, track, openDialog } = await startTrackTest()
   build('Console', 'ps5')
   const page = await openDialog(UpdateHeadTrackDialog)
@@ -162,7 +162,7 @@ test('a head is chosen among the version’s builds for the track’s platform, 
     expect(findAll('[role=option]').map(({ textContent }) => textContent)).toContain('First')
   })
   expect(findAll('[role=option]', 'Console')).toEqual([])
-  // Whoever only looks changes nothing, although an older build is installed.
+  // Nothing has changed yet, even though an older build is installed.
   expect(find('button', 'Update').matches(':disabled')).toBe(true)
   await choose('First')
   await page.press('Update')
@@ -170,7 +170,7 @@ test('a head is chosen among the version’s builds for the track’s platform, 
   expect(heads(track)[0]).toBe(first.id)
 })
 
-test('members find their own presets whatever their platform, and those of all for the track’s', async () => {
+test('the member’s own presets are offered for every platform, and those of the studio only for the track’s', async () => {
   const { studio, comet, track, openDialog } = await startTrackTest()
   const { platform_id } = track.row
   addPreset(studio.world, comet.id, { name: 'Storm', value: '-storm', platform_id })
@@ -210,7 +210,7 @@ async function chooseIn(page: Page, list: string, option: string) {
   await page.choose(option)
 }
 
-test('what a colleague has made of a track meanwhile is neither replaced, copied nor moved', async () => {
+test('a track that a colleague has just changed is not replaced, copied or moved', async () => {
   const { studio, comet, build, nightly, track, openDialog, onClose } = await startTrackTest()
   const laptop = nightly.track('Laptop', build('Old'))
   comet.channel('Weekly').subscribe(studio.world.members[0]!)
@@ -247,7 +247,7 @@ test('what a colleague has made of a track meanwhile is neither replaced, copied
   expect(track.row.channel_id).toBe(id)
 })
 
-test('a track is not moved into a channel that a colleague has archived meanwhile', async () => {
+test('a track is not moved to a channel that a colleague has just archived', async () => {
   const { studio, comet, track, openDialog, onClose } = await startTrackTest()
   const weekly = comet.channel('Weekly').subscribe(studio.world.members[0]!)
   const before = track.row.channel_id
@@ -260,7 +260,7 @@ test('a track is not moved into a channel that a colleague has archived meanwhil
   expect(track.row.channel_id).toBe(before)
 })
 
-test('a status that a colleague has given meanwhile stays beside the new one', async () => {
+test('a status that a colleague has just added is kept beside the new one', async () => {
   const { head, openDialog } = await startTrackTest()
   const page = await openDialog(CardStatusesDialog)
   await page.sees('not stable')
@@ -279,11 +279,11 @@ test.each([
   [[], 'a', ['a']],
   [['a', 'b', 'c', 'd', 'e'], 'f', ['a', 'b', 'c', 'd', 'e']],
   [['a', 'b', 'c', 'd', 'e'], 'b', ['a', 'c', 'd', 'e']],
-])('of the statuses %j, a press on %s makes %j', (before, pressed, after) =>
+])('with the statuses %j, a click on %s gives %j', (before, pressed, after) =>
   expect(toggleBuildStatus(before, pressed)).toEqual(after),
 )
 
-test('the order of statuses is no change', () => {
+test('the order of statuses does not matter', () => {
   expect(areSameStatuses(['a', 'b'], ['b', 'a'])).toBe(true)
   expect(areSameStatuses(['a'], ['b'])).toBe(false)
 })
@@ -291,7 +291,7 @@ test('the order of statuses is no change', () => {
 test.each([
   [{ channelId: 'c', trackId: 't' }, 'channels/c/tracks/t?namespace=n+1&play=true'],
   [{ versionId: 'v', buildId: 'b' }, 'versions/v/builds/b?namespace=n+1&play=true&redirectTo=build'],
-])('the link to %j travels whole inside a web address', (of, path) => {
+])('the link to %j is encoded completely inside a web address', (of, path) => {
   const addresses = { baseUrl: 'https://studio.test/', scheme: 'kelvo-hub://' }
   const link = new URL(makeShareLink({ namespace: 'n 1', gameId: 'g', of }, addresses))
   expect([link.origin + link.pathname, ...link.searchParams]).toEqual([

@@ -15,7 +15,7 @@ import { usePlatformOf } from './use-platform-of.ts'
 import { VersionSelect } from './version-select.tsx'
 import type { VersionOption } from './version-select.tsx'
 
-/** The head as it is, whatever is installed here. */
+/** The track's current head, even if another build is installed here. */
 function readGiven({ destination: head }: CardInstallation) {
   if (!head) return { version: null, build: null }
   const { id, build_name } = head.build

@@ -13,7 +13,7 @@ interface Asked {
 
 const FIRST_PAGE = { limit: 20, offset: 0 }
 
-/** The version's builds that the track could deliver. */
+/** The builds of the version that match the track's platform. */
 export function useHeadCandidates({ namespace, gameId, version, platformId }: Asked) {
   const { data, isFetching, buildStatus, fetchData, fetchBulkBuildStatus } = useBuildList()
   const versionId = version?.value
@@ -26,7 +26,7 @@ export function useHeadCandidates({ namespace, gameId, version, platformId }: As
     })
   }, [fetchData, fetchBulkBuildStatus, namespace, gameId, versionId])
 
-  // What the list of versions tells of its builds serves until they are read, and if they cannot be.
+  // Until the builds have loaded, or if that fails, those from the list of versions are used.
   const builds = (data?.data ?? version?.builds ?? []).filter(({ platform_id }) => platform_id === platformId)
   return { options: buildStatus ? offerBuilds(builds, buildStatus) : [], isLoading: isFetching }
 }

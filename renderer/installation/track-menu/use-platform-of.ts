@@ -2,7 +2,7 @@ import type { Track } from '../../../shared/api/tracks/records.ts'
 import { PLATFORM } from '../../foundation/platforms/platforms.ts'
 import { usePlatforms } from '../../page-shell/shared-state/platforms.ts'
 
-/** As `GameInstallationPlatformInfo` shows it, or null while the platforms are unknown. */
+/** Props for `GameInstallationPlatformInfo`. Null until the platforms have loaded. */
 export function usePlatformOf({ platform_id }: Pick<Track, 'platform_id'>) {
   const platforms = usePlatforms()
   const platform = platforms.data.find(({ id }) => id === platform_id)

@@ -18,7 +18,7 @@ interface VersionSelectProps {
   onChange(version: VersionOption | null): void
 }
 
-/** The versions that have builds for the platform. The backend searches them. */
+/** Chooses a version that has builds for the platform. Typing searches in the backend. */
 export function VersionSelect({ namespace, gameId, platformId, value, onChange }: VersionSelectProps) {
   const versions = { namespace, gameId, platformIds: new Set([platformId]) }
   const { list, field } = useVersionSearch(useGrowingVersionList(), versions)

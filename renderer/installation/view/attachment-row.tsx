@@ -4,7 +4,10 @@ import { useBuildAttachment, useBuildUploadFile } from '../../page-shell/data/bu
 import { GameInstallationBuildDetailUploadFile } from '../card/attached-file.tsx'
 import type { DestinationBuild, GameInfo } from '../card-builds.ts'
 
-/** Under the name of a single build. Of hundreds of cards, only those that were in view ask for their file. */
+/**
+ * Shown below the name of a single build. The file is only read once the card has been in sight, since a page may have
+ * hundreds.
+ */
 export function AttachmentRow({ gameInfo, build }: { gameInfo: GameInfo; build: DestinationBuild['build'] }) {
   const asked = {
     namespace: gameInfo.namespace,

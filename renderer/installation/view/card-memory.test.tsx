@@ -21,7 +21,7 @@ test.each([
   ])
 })
 
-test('what a card showed last of a smart build stays until it is removed', () => {
+test('the figures of a smart build are kept until they are removed', () => {
   const { result } = renderHook(useSmartBuildSavedState, null, inOwnStore())
   const state = { downloadSize: 1, downloadSpeeds: [], buildSize: 2, stagingStartTime: 3, stagingEndTime: 4 }
   act(() => result.current.updateState({ id: 'c1', state }))

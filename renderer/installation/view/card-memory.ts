@@ -1,4 +1,4 @@
-/** What cards remember while they are not shown. */
+/** State of the cards that is kept while they are not shown. */
 import { atom, useAtom } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
 import { useCallback } from 'react'
@@ -22,7 +22,7 @@ export function useSmartBuildSavedState() {
 const keptTagCollapse = keptHere('build-tag-collapse-key', boolean, true)
 const buildTagCollapseAtom = atomWithLazy(keptTagCollapse.get)
 
-/** Whether the cards show their tags with names; false leaves only their colours. */
+/** True if the cards show the names of tags, false if only their colours. */
 export function useBuildTagCollapse() {
   const [isBuildTagCollapse, setIsBuildTagCollapse] = useAtom(buildTagCollapseAtom)
   const onSetBuildTagCollapse = useCallback(

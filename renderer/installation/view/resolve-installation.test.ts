@@ -27,7 +27,7 @@ const held = {
   smartState: { isRunningMultiInstance: false },
 } as InstalledBuild
 
-/** A card of which the backend has told nothing but the track. */
+/** A card for which the backend has only returned the track. */
 const resolve = (records: CardInstallation['records'], headId: string, isHere = true) =>
   resolveInstallation({
     ...sample,
@@ -42,7 +42,7 @@ const resolve = (records: CardInstallation['records'], headId: string, isHere = 
     records,
   })!
 
-test('a build of which the backend does not tell can be played and uninstalled', () => {
+test('a build whose record cannot be read can still be played and uninstalled', () => {
   const installation = resolve('unreachable', 'next-id')
   expect(installation).toMatchObject({
     target: 'windows::x64',
@@ -52,21 +52,21 @@ test('a build of which the backend does not tell can be played and uninstalled',
   expect([...offers]).toEqual(expect.arrayContaining(['execute', 'uninstall']))
 })
 
-test('a track keeps its card while its builds are asked for', () =>
+test('a track keeps its card while its builds are loading', () =>
   expect(resolve('asked for', 'next-id', false)).toMatchObject({ current: null, target: null }))
 
 test.each([
   ['goes with its build once the track has moved on', 'deleted', 'next-id', true],
   ['stays as long as it is the head', 'deleted', binding.criteria.buildId, false],
   ['stays while nobody knows', 'unreachable', 'next-id', false],
-] as const)('an install %s', (_, records, headId, isGone) =>
+] as const)('an installed build that was deleted in the studio %s', (_, records, headId, isGone) =>
   expect(isWithdrawn(resolve(records, headId))).toBe(isGone),
 )
 
 test.each([
   ['BUILD_READY', ['install']],
   ['BUILD_UPLOADING', []],
-] as const)('of a smart build that the backend calls %s, %j is offered', (status_string, expected) => {
+] as const)('a smart build with the status %s offers %j', (status_string, expected) => {
   const { installation } = makeKnown({ track: 'Desktop', isSmart: true })
   const { destination } = installation
   const smartBuildManifest = { ...destination!.smartBuildManifest!, status_string }

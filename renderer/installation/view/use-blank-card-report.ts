@@ -6,7 +6,7 @@ import type { CardKnown } from '../face/card-known.ts'
 
 const TOGETHER_MS = 1000
 
-/** Cards that blank together have one cause, and support one bundle to read. */
+/** If several cards are blank at the same time, the cause is the same and one report is enough. */
 let reported = -Infinity
 
 function isFirst(): boolean {
@@ -16,7 +16,7 @@ function isFirst(): boolean {
   return isAlone
 }
 
-/** For a card that has shown nothing for minutes. Stays the same as long as the card. */
+/** Returns a callback that reports a card which has been blank for minutes. The callback never changes. */
 export function useBlankCardReport(known: CardKnown, engine: InstallationEngine | null) {
   const newest = useRef({ known, engine })
   useLayoutEffect(() => void (newest.current = { known, engine }))

@@ -23,7 +23,7 @@ const names = new Map<CardJob, string>([
   [forgetLostBuild, 'forget'],
 ])
 
-/** What a card does without a press. */
+/** Returns the jobs that a card starts on its own. */
 function reactTo(known: ReturnType<typeof makeKnown>, isRemovedWhenDeleted = false): string[] {
   const run: string[] = []
   const begin = async (job: CardJob) => void run.push(names.get(job) ?? 'something else')
@@ -48,7 +48,7 @@ test.each<[string, Sample, string[]]>([
   ],
 ])('%s', (_, sample, jobs) => expect(reactTo(makeKnown(sample))).toEqual(jobs))
 
-test('a build that a repair has left damaged is repaired by itself only once it was whole again', async () => {
+test('a build that is still damaged after an automatic repair is repaired again only once it was complete', async () => {
   const repairs = vi.fn(async (): Promise<Result<null, null>> => right(null))
   const { engine } = makeStandInEngine({ apis: { doRepair: repairs } })
   const jobs: Promise<unknown>[] = []
@@ -79,7 +79,7 @@ test('a build that a repair has left damaged is repaired by itself only once it 
   expect(await pass('repairing', 'ready', 'broken')).toBe(3)
 })
 
-/** The studio has deleted the installed build, and its track has moved on. */
+/** The installed build was deleted in the studio, and its track delivers another one. */
 function makeWithdrawn() {
   const known = makeKnown({ track: 'Desktop', state: 'ready', hasUpdate: true })
   const { installation } = known
@@ -87,16 +87,16 @@ function makeWithdrawn() {
   return { ...known, installation: { ...installation, track, records: 'deleted' as const } }
 }
 
-test('a build that was deleted for everybody goes from here only where the studio wants that', () => {
+test('a build that was deleted in the studio is uninstalled only if the studio wants that', () => {
   const withdrawn = makeWithdrawn()
   expect(reactTo(withdrawn, true)).toEqual(['uninstall'])
   expect(reactTo(withdrawn)).toEqual([])
   const { installation } = withdrawn
-  // Perhaps it is the head that was deleted.
+  // The deleted build may be the head.
   expect(reactTo({ ...withdrawn, installation: { ...installation, destination: null } }, true)).toEqual([])
 })
 
-test('a link that has turned to another card wants nothing more of this one', () => {
+test('a link that moves on to another card aborts its job here', () => {
   const jobs: CardJob[] = []
   const known = makeKnown({ track: 'Desktop' })
   const { rerender } = renderHook(

@@ -25,7 +25,7 @@ async function startCard() {
   return { studio, build, openChannel }
 }
 
-test('a card whose build cannot be read stays, and reads it again when it is told to', async () => {
+test('a card stays when its build cannot be read, and can be refreshed', async () => {
   const { studio, build, openChannel } = await startCard()
   const mend = studio.faults.every(`GET *builds/${build.row.id}*`, { status: 400 })
   const page = await openChannel()
@@ -36,7 +36,7 @@ test('a card whose build cannot be read stays, and reads it again when it is tol
   await page.sees('Download')
 })
 
-test('an open card reads its build again by itself, whatever has become of it', async () => {
+test('an open card polls its build, also after an error', async () => {
   const { studio, build, openChannel } = await startCard()
   const mend = studio.faults.every(`GET *builds/${build.row.id}*`, { status: 400 })
   shortenPauses(30_000, 30_000)
@@ -48,14 +48,14 @@ test('an open card reads its build again by itself, whatever has become of it', 
   await page.sees('Lighthouse')
 })
 
-test('a card names the version of its build, also where the record of the build does not', async () => {
+test("a card shows the version's name even if the build's record lacks it", async () => {
   const { build, openChannel } = await startCard()
   Reflect.deleteProperty(build.row, 'game_version_name')
   const page = await openChannel()
   await page.sees('0.9.3')
 })
 
-test('a build can be installed by those who may not read its version', async () => {
+test('a build can be installed by members who may not read its version', async () => {
   const { studio, build, openChannel } = await startCard()
   Reflect.deleteProperty(build.row, 'game_version_name')
   studio.faults.every(`GET *versions/${build.row.game_version_id}`, { status: 403 })

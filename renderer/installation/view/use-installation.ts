@@ -13,9 +13,9 @@ import { resolveInstallation } from './resolve-installation.ts'
 
 export interface CardSubject extends Pick<CardInstallation, 'gameInfo' | 'track' | 'channel'> {
   token: CardToken
-  /** The track's head, or the build of the version's page. */
+  /** The track's head, or the build on a version's page. */
   destinationId: string | null
-  /** Of a screen that asks for all its builds at once. Otherwise each card asks for its own. */
+  /** Set by pages that load all their builds at once. Otherwise each card loads its own. */
   destination?: DestinationBuild
   platform: Platform | null
 }
@@ -25,7 +25,7 @@ type Records = CardInstallation['records']
 const nameFailure = (error: ExtendedFetchErrors): Records =>
   extractServiceErrorCode(error) === BUILD_NOT_FOUND ? 'deleted' : 'unreachable'
 
-/** The query forgets its error while it asks again. The card keeps it until there is an answer. */
+/** The query clears its error when it retries. The card keeps showing the error until there is an answer. */
 function useLastFailure(buildId: string | null | undefined, error: ExtendedFetchErrors | null): Records {
   const [last, setLast] = useState<{ buildId: string; failure: Records } | null>(null)
   const known = last && last.buildId === buildId ? last.failure : null
@@ -56,7 +56,7 @@ const GRAVEST_FIRST: readonly Records[] = ['deleted', 'unreachable', 'asked for'
 const worst = (...records: Records[]): Records =>
   GRAVEST_FIRST.find((one) => records.includes(one)) ?? 'known'
 
-/** What is installed for a card and what is on offer, and how to ask the backend again. */
+/** Returns what is installed for a card and what is on offer, and a function to reload it from the backend. */
 export function useInstallation({ token, destinationId, platform, ...subject }: CardSubject) {
   const { gameInfo } = subject
   const held = useInstalledBuild(token)
@@ -72,7 +72,7 @@ export function useInstallation({ token, destinationId, platform, ...subject }: 
     buildId: buildInfoId ?? '',
     enabled: Boolean(buildInfoId),
   })
-  // An installer's records change while it works. What a card shows of them seldom does.
+  // The installers' records change constantly while they work, but rarely in a way that the card shows.
   const installation = useEqual(
     resolveInstallation({
       ...subject,

@@ -13,14 +13,15 @@ interface WorkNow {
   savedProgress: ProgressSmartBuild | null
 }
 
-/** Listens beside the progress that is drawn, since a word that is missed there would be missed here. */
+/** Collects the figures for a smart build's savings while its progress is shown. */
 export function useSavedTimeNotes(controlId: string, { isStaging, sizeBytes, savedProgress }: WorkNow): void {
   const news = useInstallationEngine()?.news
   const { updateState } = useSmartBuildSavedState()
   const notes = useRef(NOTHING_SAVED)
-  // The tool is silent of a download where the cache has all, and the card where the member came late.
+  // Without download reports, either everything was in the cache or the card opened too late. If it opened during
+  // staging, we cannot tell.
   const [mayHaveMissedDownload] = useState(isStaging)
-  /** What came before a pause was downloaded, too. */
+  /** Includes what was downloaded before a pause. */
   const joinPauses = useEffectEvent(
     (word: SmartBuildProgress) => addSavedProgress(savedProgress, word) ?? word,
   )
