@@ -14,7 +14,7 @@ import { App } from './app.tsx'
 import { ClientCredentialsHelper } from './client-credentials.ts'
 import { SignInGate } from './sign-in/sign-in-gate.tsx'
 import { startPage } from './start-page.ts'
-import { startScreenTest } from './testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from './testing/screen-test.tsx'
 
 const vars = { REDIRECT_URI: 'kelvo-hub://', NIMBREL_BASE_URL: 'https://a.test/own', APP_VERSION: '1.11.0' }
 
@@ -83,6 +83,19 @@ test('a member whose record cannot be read may ask for it again', async () => {
   await page.find('Retry')
   answerAgain()
   await page.press('Retry')
+  await page.sees('The hub')
+})
+
+test('a member whose token cannot be renewed reads why, and comes in as soon as it can', async () => {
+  const { studio, open } = await startScreenTest()
+  shortenPauses()
+  const endOutage = studio.faults.every('POST /iam/v3/oauth/token', { status: 503 })
+  const acceptToken = studio.faults.every('GET /iam/v3/admin/users/me', { status: 401 })
+  const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt') })
+  await page.sees('Sign-in service not available')
+  await page.find('Log out')
+  acceptToken()
+  endOutage()
   await page.sees('The hub')
 })
 

@@ -53,11 +53,13 @@ function Crashing(): ReactNode {
 }
 
 const failure = FetchErrorWithResponse.make({ code: 503, url: '', detail: 'Service Unavailable' })
+const refused = FetchErrorWithResponse.make({ code: 401, url: '', detail: '' })
 const wholePages: Record<string, ReactNode> = {
   'No studio': <EmptyNamespacePage />,
   'No network': <NoNetworkContent />,
   'No record of the member': <UserNotFound />,
   'The record cannot be read': <UserFailed failure={failure} isTrying={false} />,
+  'The sign-in service is down': <UserFailed failure={refused} isTrying={false} />,
   'The first steps cannot be read': <OnboardingFailed failure={failure} />,
   'The page has crashed': (
     <ErrorBoundary version="1.11.0">

@@ -1,7 +1,9 @@
 /** What stands in place of the hub's pages while they cannot be shown. */
 import type { ReactNode } from 'react'
 
+import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../../shared/request/failures.ts'
+import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import {
   AppStateSessionHelper,
@@ -65,12 +67,16 @@ interface UserFailedProps {
 /** The member's own record could not be read. */
 export function UserFailed({ failure, isTrying }: UserFailedProps) {
   const container = useAppStateContainer()
+  // The hub asks again as soon as it has a new token, so a refusal stays only while it gets none.
+  const isSignInDown = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
+  const [title, message] = isSignInDown
+    ? [
+        'Sign-in service not available',
+        'Your sign-in has expired and cannot be renewed right now. Please try again later.',
+      ]
+    : [getCommonErrorTitle(failure), describeFailure(failure)]
   return (
-    <WholePage
-      picture={<ErrorGeneralIcon />}
-      title={getCommonErrorTitle(failure)}
-      message={describeFailure(failure)}
-    >
+    <WholePage picture={<ErrorGeneralIcon />} title={title} message={message}>
       <LogOutButton />
       <Button
         buttonVariant="secondary"
