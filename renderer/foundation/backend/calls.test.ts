@@ -32,9 +32,9 @@ function startDeletion(next: Session) {
 }
 
 test.each([
-  ['is sent again with their new token', ofAdaAnew, ['Bearer old', 'Bearer new']],
-  ['is never sent as the next member', ofLuis, ['Bearer old']],
-])('what a member has changed %s', async (_, next, expected) => {
+  ['is sent again with the new token', ofAdaAnew, ['Bearer old', 'Bearer new']],
+  ['is never sent as another member', ofLuis, ['Bearer old']],
+])('a change %s', async (_, next, expected) => {
   const { sent, apiAsyncParam, game } = startDeletion(next)
   await once(deleteGame)({ ...game, apiAsyncParam })
   expect(sent).toEqual(expected)

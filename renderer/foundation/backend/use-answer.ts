@@ -6,9 +6,8 @@ import { hashQuestion } from './hash-question.ts'
 type Again = Pick<Asking<never>, 'keepsData'>
 
 /**
- * Calls `ask` when the component mounts, and again whenever the key or the asker changes. It also asks again when the
- * page is shown again after a network outage. The old data stays visible until then, so that the member keeps what is
- * open or typed.
+ * Calls `ask` when the component mounts, when the key or the asker changes, and when the page returns after a network
+ * outage. After an outage, the old data stays visible meanwhile, so that members keep what is open or typed.
  */
 export function useAsking(key: string, ask: (again: Again) => unknown, asker?: unknown): void {
   const asked = useRef<string | null>(null)

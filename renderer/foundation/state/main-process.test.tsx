@@ -142,8 +142,8 @@ test('a request that fails while the token is renewed is retried without an erro
   expect([...told]).toEqual([null])
 })
 
-test('an outage of the sign-in service is told once the token has run out, and passes by itself', async () => {
-  // Far in the future for tokens of today.
+test('an outage of the sign-in service is reported once the token has expired, and disappears when it is over', async () => {
+  // This clock is far in the future, so today's tokens have expired.
   const { studio, makeSession, app } = await openPage({ clock: hurriedClock(100) })
   const ada = studio.world.member('Ada Brandt', 'admin')
   const endOutage = studio.faults.every('POST /iam/v3/oauth/token', { status: 503 })

@@ -99,7 +99,7 @@ test.each([
   ['Qwertyuiop12', 0, 1],
   ['xK9#mQ2$vL', 3, 4],
   ['Blue-Otter-17-Lamp', 4, 4],
-])('a guesser finds %s soon or late', (password, least, most) => {
+])('the password %s gets the right score', (password, least, most) => {
   const score = estimatePasswordStrength(password)
   expect(score).toBeGreaterThanOrEqual(least)
   expect(score).toBeLessThanOrEqual(most)
@@ -121,7 +121,7 @@ test.each([
   expect(validateBadWords(text, options)).toBe(error)
 })
 
-test('a password field judges again once its estimator is there', async () => {
+test('a password field updates its score once the estimator has loaded', async () => {
   vi.resetModules()
   const page = await import('./validation.ts')
   const judge = () => {

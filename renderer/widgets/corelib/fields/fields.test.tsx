@@ -34,7 +34,7 @@ test.each([
     node: <AppTextArea textAreaLabel="Notes" maxLength={200} value="Twelve signs" onChange={nothing} />,
     text: 'Notes12/200',
   },
-])('an $case shows its "*" and counter', ({ node, text }) => {
+])('the "*" and the counter: $case', ({ node, text }) => {
   const { container } = render(node)
   const texts = [...container.querySelectorAll('label, [class*=count]')].map(({ textContent }) => textContent)
   expect(texts.join('')).toBe(text)
@@ -56,7 +56,7 @@ test.each([
   { value: '5', min: 5, max: 0, more: '6', less: null },
   { value: 'abc', more: '1', less: null },
   { value: '', more: '1', less: null },
-])('the step buttons at "$value"', ({ value, more, less, ...bounds }) => {
+])('the step buttons of a field with the value "$value"', ({ value, more, less, ...bounds }) => {
   const onChange = vi.fn()
   const { container } = render(<Input type="number" {...bounds} value={value} onChange={onChange} />)
   for (const [name, expected] of [

@@ -33,7 +33,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   const [searched, setSearched] = useState('')
   const [isNothingFound, setIsNothingFound] = useState(false)
   /**
-   * The text that is searched when the member pauses. Null after a choice or an immediate search, because this search
+   * The text that is searched when the member pauses. Null after a choice or an immediate search, because its search
    * would open the list again.
    */
   const [typed, setTyped] = useState<{ text: string } | null>(null)
