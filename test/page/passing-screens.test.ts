@@ -163,6 +163,8 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await press('Save')
       await page.getByText('STDIO | CONNECTED').waitFor()
       await press('Close')
+      // This message would cover the buttons below the question.
+      await page.getByText('Application settings updated').waitFor({ state: 'detached' })
       await press('AI Assistant')
       turnsOf(studio.world).push([{ tool: 'write_file', input: { path: 'notes.md' } }], 'It is noted.')
       await page.getByRole('textbox', { name: /^Ask anything/ }).click()
