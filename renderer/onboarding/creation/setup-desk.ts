@@ -104,7 +104,8 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     if (isLeft(channels)) return channels
     const answers = generateGameSetupInfo({ status: 'INTEGRATION', state })
     let begun: BegunSetup = { namespace, answers, setupId: null, gameId: null, channelIds: [], trackIds: [] }
-    await keep(begun)
+    // Without its note, nobody would delete a half-made game after the hub has ended.
+    if (!(await keep(begun))) return left(unknownFailure())
     const tools: CreationTools = {
       apiAsyncParam,
       note: (change) => keep((begun = { ...begun, ...change(begun) })),

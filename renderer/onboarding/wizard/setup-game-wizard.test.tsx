@@ -169,13 +169,15 @@ test('a set-up that comes with a name that is too long leads back to it', async 
 
 test('members read on a full drive why their game cannot be made', async () => {
   const disk = await prepareDiskTroubles()
-  const { page, hub, world } = await openWizard()
+  const { page, hub, studio } = await openWizard()
   await answerAll(page)
   disk.refuse({ folder: hub.userDataDir, changes: Infinity, code: 'ENOSPC' })
   await page.press('Finish Setup')
   await page.sees('Uknown error')
   await page.sees('Your drive is full.')
-  expect(world.games).toEqual([])
+  const isCreation = ({ method, path }: { method: string; path: string }) =>
+    method === 'POST' && path.endsWith('/games')
+  expect(studio.requests.filter(isCreation)).toEqual([])
   disk.refuse({ folder: '', changes: 0, code: '' })
 })
 
