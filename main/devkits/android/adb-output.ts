@@ -20,7 +20,7 @@ const valueOf = (word: string | undefined): string | undefined => word?.split(':
 function readDevice([serialNumber, status, ...words]: string[]): ADBDevicesDetailed | null {
   if (serialNumber === undefined || !isKeyOfEnum(status, ADBDevicesStatus)) return null
   const values = words.map(valueOf)
-  // adb knows nothing of a device that has not let this machine in.
+  // adb has no details of a device that has not authorised this machine.
   const [product, model, device, transportId] =
     status === ADBDevicesStatus.unauthorized ? ['', '', '', values[0]] : values
   const isComplete = [product, model, device, transportId].every((value) => value !== undefined)

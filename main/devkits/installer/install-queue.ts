@@ -2,7 +2,7 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 
 interface QueueEvents<Command> {
   enqueue: Command
-  /** Told for every cancel, whether or not it found anything. */
+  /** Published for every cancel, also if there was nothing to cancel. */
   cancelled: Command
   installingCommandChanged: Command | null
 }
@@ -17,11 +17,11 @@ export interface InstallQueue<Command> {
   cancel(command: Command): void
   /** The running command first. */
   getReadonlyQueue(): Command[]
-  /** For the next member: what waits is cancelled. What runs may end, but then counts as cancelled, too. */
+  /** Cancels all installs when another member signs in. A running one goes on, but pages hear no more of it. */
   forgetAll(): void
   isForgotten(command: Command): boolean
 
-  // The rest is for the runner.
+  // Only the runner uses the rest.
   hasWaiting(): boolean
   /** Null while a command runs, and when none waits. */
   startNext(): Command | null
@@ -53,7 +53,7 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
     },
     getReadonlyQueue,
     enqueue(command) {
-      // The next member wants the same, and is to hear how it ends.
+      // The next member has asked for the same install, so they get its result.
       if (forgotten !== null && equal(forgotten, command)) forgotten = null
       if (getReadonlyQueue().some((known) => equal(known, command))) return
       waiting.push(command)
@@ -74,7 +74,7 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
     },
     endRunning() {
       if (installing === null) return
-      // Pages whose platform never tells a failure would take the silence for one.
+      // On some platforms, an install that ends without a message counts as failed.
       if (installing === forgotten) events.emit('cancelled', installing)
       setInstalling(null)
     },

@@ -1,4 +1,4 @@
-/** Takes the commands of one queue, one at a time, and puts their builds on the devkits. */
+/** Runs the install commands of one queue, one at a time. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
@@ -17,13 +17,13 @@ import type { Install, InstallSteps, ToolEnd } from './install-steps.ts'
 interface RunnerEvents<Command, Message> {
   message: Told<Command, Message | InstallSuccess>
   error: Told<Command, ErrorRecord>
-  /** After the last message or error of an install, while it still is the running one. */
+  /** Published after the last message or error of an install, while it is still the running one. */
   ended: Command
 }
 
 export interface InstallRunner<Command, Message = never> {
   readonly events: BaseAppEvent<RunnerEvents<Command, Message>>
-  /** Ends the running install, and starts no other one. */
+  /** Ends the running install and starts no more. */
   stop(): Promise<void>
 }
 
@@ -42,7 +42,7 @@ export function makeInstallRunner<Command, Message = never>(
   }
 
   async function runTool(install: Install<Command, Message>): Promise<Result<Failure, ToolEnd>> {
-    // Cancelled before its turn: as if the tool had been ended at once.
+    // The install was cancelled before the tool has started.
     if (install.signal.aborted) return right({ code: null, errorOutput: '' })
     const { tool, args, ...place } = steps.callTool(install)
     const reader = steps.readOutput?.(install)
@@ -91,7 +91,7 @@ export function makeInstallRunner<Command, Message = never>(
     else judgeByExitCode(install, end)
   }
 
-  /** Whatever happens in an install, the next one gets its turn. */
+  /** The next install starts even if this one throws. */
   async function runNext(): Promise<void> {
     try {
       const command = queue.startNext()
@@ -107,7 +107,7 @@ export function makeInstallRunner<Command, Message = never>(
       stopListening()
       if (!queue.isForgotten(command)) events.emit('ended', command)
     } finally {
-      // Not at once: pages first hear of this one's end.
+      // Started in a later turn, so that pages hear first that this install has ended.
       if (queue.hasWaiting()) void asTask(start)
       queue.endRunning()
     }

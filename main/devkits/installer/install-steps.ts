@@ -1,4 +1,4 @@
-/** What a platform does in its own way when it puts a build on a devkit. The runner does the rest. */
+/** The steps of an install that differ between platforms. The runner does the rest. */
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { InstallSuccess } from '../../../shared/devkits/installer.ts'
@@ -11,7 +11,7 @@ export interface Install<Command, Message = never> {
   readonly file: string
   /** Aborts when the install is cancelled, and when the hub quits: nothing that an install runs may outlive it. */
   readonly signal: AbortSignal
-  /** Both go to every page. */
+  /** Both publish to every page. */
   tell(body: Message | InstallSuccess): void
   fail(error: ErrorRecord): void
 }
@@ -22,11 +22,11 @@ export interface ToolCall {
   cwd?: string
 }
 
-/** Hears the install tool while it works. Pieces are cut anywhere but inside a character. */
+/** Reads the output of the install tool while it runs. Pieces may end within a line, but never within a character. */
 export interface OutputReader {
   onOutput?(piece: string): void
   onError?(piece: string): void
-  /** After the last piece, and before the install is judged. */
+  /** Called after the last piece, before `judge`. */
   end?(): unknown
 }
 
@@ -37,19 +37,19 @@ export interface ToolEnd {
   errorOutput: string
 }
 
-/** `Message` is what the platform tells of an install beside its success. */
+/** `Message` is what the platform publishes during an install, such as its progress. */
 export interface InstallSteps<Command, Message = never> {
-  /** Stands before every failure in the log. Null where the platform writes them there itself. */
+  /** Prefix of every failure in the log. Null if the platform logs its failures itself. */
   label: string | null
-  /** The error of an install that failed for no reason of its own. */
+  /** Used for failures that have no error of their own. */
   installError: ErrorKind<string, unknown>
-  /** Under this name the tool's standard error goes along with its exit code. */
+  /** The field of the error that holds what the tool has written to its standard error. */
   errorLogField?: string
   findPackage(command: Command): Promise<Result<ErrorRecord, string>>
-  /** What the devkit needs first, such as the removal of another version. Its failure ends the install. */
+  /** Prepares the devkit, for example by removing another version. If that fails, the install ends. */
   prepare?(install: Install<Command, Message>): Promise<Result<ErrorRecord, unknown>>
   callTool(install: Install<Command, Message>): ToolCall
   readOutput?(install: Install<Command, Message>): OutputReader
-  /** Tells how the install has ended, where the exit code does not say it. Left: the tool did not start. */
+  /** Publishes the result on platforms where exit code 0 is not enough. Left: the tool did not start. */
   judge?(install: Install<Command, Message>, end: Result<Failure, ToolEnd>): void
 }

@@ -1,5 +1,5 @@
 /**
- * The installs of one platform: a queue that the pages fill, and the runner that works it off.
+ * The installs of one platform: a queue that the pages fill, and the runner that installs one build after the other.
  *
  *   startInstaller(hub, channels.installer, { equal, steps: androidInstallSteps(sdkDir) })
  */
@@ -23,7 +23,7 @@ export interface Installer<Command, Message = never> {
 interface InstallerOptions<Command, Message> {
   /** Equal commands are one install, whatever else they carry. */
   equal: InstallQueue<Command>['equal']
-  /** Null where no tool can install: the commands then wait for ever. */
+  /** Null without the platform's tools: the commands then wait for ever. */
   steps: InstallSteps<Command, Message> | null
 }
 
@@ -47,7 +47,7 @@ export function startInstaller<Command, Message = never>(
   const { bridge, machine, onStop } = hub
   const queue = makeInstallQueue(equal)
   whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
-  // Before the pages, which are to hear that a command runs before they hear that it was added.
+  // The runner subscribes first, so that pages hear that a command runs before they hear that it was added.
   const runner = steps && makeInstallRunner(queue, steps, machine.clock)
   bridge.bindEndpoints(channels, {
     enqueue: queue.enqueue,

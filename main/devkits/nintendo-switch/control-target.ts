@@ -29,7 +29,7 @@ export function makeControlTarget(tool: string, clock: Clock, until: UntilStop) 
   return {
     async discoverDevkitTarget(): Answer<NintendoSwitchDevkit[]> {
       const found = await list('detect-target')
-      // The member need not wait for it, nor hear of a devkit that is registered already.
+      // Runs in the background. It fails if the devkit is registered already, which does not matter.
       if (!isLeft(found)) for (const { ipAddress } of found.right) void run('register', '-t', ipAddress)
       return found
     },

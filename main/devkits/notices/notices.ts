@@ -1,4 +1,4 @@
-/** What the hub tells one member of deploys that have ended. A restart forgets it. */
+/** The notices about deploys that have ended. They belong to one member and are lost at a restart. */
 import { randomUUID } from 'node:crypto'
 
 import type { Clock } from '../../../shared/core/clock.ts'

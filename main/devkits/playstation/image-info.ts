@@ -1,4 +1,4 @@
-/** What game a package holds, as the publishing tools tell it. */
+/** Reads with the publishing tools which game a package holds. */
 import { stat } from 'node:fs/promises'
 
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
@@ -10,10 +10,10 @@ import { askTool } from '../tools/run-tool.ts'
 import type { ToolOptions } from '../tools/run-tool.ts'
 import { checkExitCode } from './tool-answers.ts'
 
-/** How the lines begin that tell of a package. */
+/** How the lines with the version begin. */
 export interface ImageLines {
   version: readonly string[]
-  /** Packages for the one console tell several versions, of which the first is theirs. */
+  /** PS4 packages list several versions, and the first one is the game's. */
   firstVersionCounts: boolean
 }
 
@@ -24,10 +24,10 @@ const fieldOf = (line: string, { version }: ImageLines): keyof Package | null =>
   return line.startsWith('Content ID:') ? 'contentId' : null
 }
 
-/** Other tools get it as an argument, and whoever made the package has written it there: it must not pass for an option. */
+/** Other tools get the title id as an argument, and it comes from the package: it must not pass for an option. */
 const IS_TITLE_ID = /^\w+$/
 
-/** Null when the tool does not tell everything. */
+/** Null if a field is missing. */
 export function readImage(output: string, lines: ImageLines): Package | null {
   const image: Partial<Package> = {}
   for (const line of output.split('\n')) {
@@ -65,7 +65,7 @@ export function makeImageReader<Sign extends string>(
     const entry = { state, answer: read(file) }
     known.set(file, entry)
     const answer = await entry.answer
-    // What has failed once may work the next time.
+    // A failure is not cached.
     if (isLeft(answer) && known.get(file) === entry) known.delete(file)
     return answer
   }

@@ -4,7 +4,7 @@ import type { InstallSteps } from '../installer/install-steps.ts'
 import { tellTool } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
-/** `Message` is what the console tells of an install beside its success. */
+/** `Message` is what the console publishes during an install, such as its progress. */
 export const playStationInstallSteps = <Command extends DeployPlace, Message = never>(
   sdk: ConsoleSDK,
   readOutput?: InstallSteps<Command, Message>['readOutput'],
@@ -12,7 +12,7 @@ export const playStationInstallSteps = <Command extends DeployPlace, Message = n
   label: `${sdk.console.toLowerCase()}InstallationRunner`,
   installError: sdk.installError,
   findPackage: ({ appDirectory }) => sdk.findPackage(appDirectory),
-  /** Takes the game off the devkit first, if it is there. */
+  /** Uninstalls the game first. That fails if it is not installed, which does not matter. */
   async prepare({ command, file, signal }) {
     const image = await sdk.imageInfo(file)
     if (isLeft(image)) return right(null)
@@ -26,7 +26,7 @@ export const playStationInstallSteps = <Command extends DeployPlace, Message = n
     cwd: command.appDirectory,
   }),
   ...(readOutput && { readOutput }),
-  /** Of a tool that did not start, pages hear twice: why, and with which code. */
+  /** If the tool did not start, two errors are published: the reason, and then the exit code. */
   judge({ tell, fail }, end) {
     if (isLeft(end)) fail(sdk.installError.make(end.left))
     const { code, errorOutput } = isLeft(end) ? { code: end.left.errno ?? null, errorOutput: '' } : end.right

@@ -17,9 +17,9 @@ import type { ProgramEnd } from '../../processes/run.ts'
 import { runToolStoppably, tellTool } from '../tools/run-tool.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
-/** A game that fails to load says why at once. */
+/** A game that fails to load prints the reason in its first seconds. */
 const LISTEN_MS = 5000
-/** Who cancels twice within this time wants no more waiting for the devkit. */
+/** A second cancel within this time kills the run tool, without waiting for the devkit. */
 const INSIST_MS = 300
 
 interface LauncherEvents {
@@ -37,7 +37,7 @@ export interface Launcher {
   cancel(): void
   /** Ends the run tool, and with it the game. Resolves once another one can be launched. */
   endNow(): Promise<void>
-  /** Ends the run tool, and with it the game. Nothing is launched any more. */
+  /** Ends the run tool, and with it the game. No further game is launched. */
   stop(): Promise<void>
 }
 
@@ -51,7 +51,7 @@ const KNOWN_CODES: Record<number, Exclude<keyof LaunchExits, 'unknown'>> = {
   246: 'targetInUse',
 }
 
-/** What the run tool says counts more than a cancel, which may have come too late. */
+/** A known exit code counts more than a cancel, which may have come too late. */
 export function describeExit(
   exits: LaunchExits,
   { code, signal }: ProgramEnd,
@@ -110,7 +110,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     cancelGame = () => {
       const now = clock.now()
       const sinceLastMs = now - lastCancelAt
-      // It is negative once the clock was set back.
+      // It is negative if the clock was set back.
       if (sinceLastMs >= 0 && sinceLastMs < INSIST_MS) killing.abort()
       else endGame(sdk.stopGame(hostName, titleId))
       lastCancelAt = now

@@ -1,4 +1,4 @@
-/** What the launcher and the installs must know of a console. Each console has its own. */
+/** What differs between the two consoles for installs and launches. */
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { LaunchExits } from '../../../shared/devkits/playstation/launcher.ts'
@@ -20,7 +20,7 @@ export interface ConsoleSDK {
   /** Names the devkit for `run`. */
   runOn(hostName: string): string
   installError: ErrorKind<string, unknown>
-  /** What goes along with the exit code of a failed install. */
+  /** Further fields of the error of a failed install. */
   describeLog?(errorOutput: string): object
   launchExits: LaunchExits
 }

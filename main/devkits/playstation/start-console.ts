@@ -18,14 +18,14 @@ interface ConsoleInstallCommand extends DeployPlace {
   automationOption?: InstallationAutomation
 }
 
-/** None of its games outlives the hub, which would know nothing of them at its next start. */
+/** Its games end with the hub, which would not know of them after a restart. */
 function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
   const launcher = makeLauncher(sdk, machine.clock)
   onStop(launcher.stop)
   return launcher
 }
 
-/** The launcher that the pages use. Of a game that the member before has started, the next one hears no end. */
+/** The launcher that the pages use. If another member signs in while a game runs, its end is not published. */
 function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): Launcher {
   const { bridge } = hub
   const launcher = makeHubLauncher(hub, sdk)
@@ -59,7 +59,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
     steps: playStationInstallSteps(sdk, readOutput),
   })
   const pagesLauncher = startLauncher(hub, channels.launcher, sdk)
-  // Of their own, one for each devkit: what runs elsewhere goes on beside it, and the pages don't hear of these games.
+  // Games that start after an install have a launcher for each devkit, so that they can run side by side.
   const launchers = new Map<string, Launcher>()
   function findLauncher(hostName: string): Launcher {
     const launcher = launchers.get(hostName) ?? makeHubLauncher(hub, sdk)
@@ -67,7 +67,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
     return launcher
   }
 
-  /** Nobody is there to stop the build before, which may still run on the devkit. */
+  /** Stops the game that was left running there, since nobody may be there to do so. */
   async function freeDevkit(install: Command): Promise<void> {
     const { hostName } = install
     for (const launcher of [pagesLauncher, findLauncher(hostName)])
@@ -88,7 +88,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
       additionalData,
       ...(launchArgument !== undefined && { launchArgument }),
     }
-    // The track is named only by builds that come by themselves. Members who send one stop the other game first.
+    // Of the builds that start after their install, only automatic deploys name their track.
     if (additionalData.trackId !== undefined) await freeDevkit(install)
     const launcher = findLauncher(hostName)
     // A busy launcher silently drops further commands.

@@ -32,7 +32,7 @@ const splitLine = (line: string): [key: string, value: string] => {
 export const strListToObjectList = (blocks: readonly string[][]): TextRecord[] =>
   blocks.map((block) => new Map(block.map(splitLine)))
 
-/** Finds one field of a typed record. What is missing or unclear is undefined. */
+/** Reads one field of a record. Undefined if it is missing or unclear. */
 type FieldReader = (block: TextRecord) => unknown
 
 export const word =
@@ -50,13 +50,13 @@ export const wordIfKnown =
   (block) =>
     block.get(key) === '<unknown>' ? null : block.get(key)
 
-/** Only a quoted name is one. */
+/** Names stand in single quotes. */
 export const quotedName =
   (key: string): FieldReader =>
   (block) =>
     /^'(.*)'$/s.exec(block.get(key) ?? '')?.[1] ?? ''
 
-/** Blocks that don't tell all that the codec asks for are left out. */
+/** Blocks without all fields of the codec are skipped. */
 export function readRecords<T>(
   blocks: readonly string[][],
   codec: Codec<T>,
@@ -68,7 +68,7 @@ export function readRecords<T>(
     .filter(codec.is)
 }
 
-/** Both consoles tell of the games on a devkit alike. */
+/** Both consoles list the games on a devkit in the same form. */
 export const readPackages = (output: string): Package[] =>
   readRecords(strToStrList(output), PackageCodec, {
     titleId: word('TitleId'),

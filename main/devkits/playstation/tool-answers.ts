@@ -1,4 +1,4 @@
-/** Turns how a tool has ended into what its operation answers. */
+/** Turns the exit of a tool into the result of an operation. */
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, mapLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'

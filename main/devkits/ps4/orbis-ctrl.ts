@@ -40,7 +40,7 @@ const deviceFields = {
 const readDevices = (output: string): PS4Device[] =>
   readRecords(strToStrList(output), PS4DeviceCodec, { ...deviceFields, host: word('Host') })
 
-/** The first block is no devkit's. */
+/** The first block is a heading. */
 const readDeviceInfos = (output: string): PS4DeviceInfo[] =>
   readRecords(strToStrList(output).slice(1), PS4DeviceInfoCodec, {
     ...deviceFields,
@@ -58,10 +58,10 @@ const readRunning = (output: string): PS4PackageRunning[] =>
     PID: word('- PID'),
   })
 
-/** -1, as some systems read it. */
+/** The tool exits with -1, which Windows reports as an unsigned number. */
 const NO_DEVKITS_CODES: readonly (number | null)[] = [-1, 4_294_967_295]
 
-/** Without a single devkit the tool fails, though nothing is wrong. */
+/** The tool fails if there are no devkits. That is an empty list, not an error. */
 export function checkListing(run: ToolRun): CheckedRun {
   if (isLeft(run)) return run
   const { exitCode, stderr } = run.right

@@ -1,4 +1,4 @@
-/** Keeps the deploys of the pages in step with the installs, and leaves a notice when one has ended. */
+/** Updates the status of deploys while they are installed, and adds a notice when one has ended. */
 import type { InstallProgress } from '../../../shared/devkits/installer.ts'
 import type { NewNotice } from '../../../shared/devkits/notices/records.ts'
 import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'
@@ -11,7 +11,7 @@ import type { PS5InstallerDevices } from './installer-devices.ts'
 const isUnderWay = ({ deployStatus }: PS5InstallerDevice): boolean =>
   deployStatus === 'in_progress' || deployStatus === 'enqueue'
 
-/** The notice of a deploy that has just ended: a group's waits for its last devkit. One of another member has none. */
+/** The notice for a deploy that has just ended. A group gets one, after its last devkit. Null without an entry. */
 export function makeDeployNotice(
   { additionalData: { trackId, deviceId }, deviceGroup }: PS5InstallCommand,
   devices: readonly PS5InstallerDevice[],
@@ -29,7 +29,7 @@ export function makeDeployNotice(
   return { ...notice, payload: [device], devkitDevice: { type: 'device', id: deviceId } }
 }
 
-/** For pages that come while an install runs. */
+/** Returns the progress for pages that load during an install. */
 export function followProgress({ queue, runner }: Installer<PS5InstallCommand, InstallProgress>) {
   let percent = 0
   queue.events.subscribe('installingCommandChanged', () => (percent = 0))
@@ -46,7 +46,7 @@ export function followDeploys(
 ): void {
   let hasSucceeded = false
 
-  /** What the member has stopped fails too, but stays cancelled. */
+  /** A cancelled install fails as well, and keeps its status. */
   function describeEnd(command: PS5InstallCommand): DeployStatus {
     if (hasSucceeded) return 'success'
     const device = devices.deviceList.find((other) => PS5InstallerDeviceListHelper.equal(other, command))

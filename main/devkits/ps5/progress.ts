@@ -1,10 +1,10 @@
 import { makeInstallProgress } from '../../../shared/devkits/installer.ts'
 import type { InstallProgress } from '../../../shared/devkits/installer.ts'
 
-/** The tool first draws a scale of this many signs, and then as many below it while the build arrives. */
+/** The tool first draws a scale of this many signs, and then a progress bar below it that grows to the same length. */
 const SCALE_SIGNS = 51
 
-/** Reads the install tool's bar piece by piece. */
+/** Reads the progress bar of the install tool. */
 export function makeProgressReader(): (piece: string) => InstallProgress {
   let signs = 0
   return (piece) => {

@@ -70,7 +70,7 @@ const readHosts = (output: string): string[] =>
     .map((block) => block.get('Host') ?? '')
     .filter((host) => host !== '')
 
-/** The default devkit, where none is named. */
+/** Without a target, the tool works with the default devkit. */
 interface SomeTarget {
   target?: string | null
 }
@@ -121,7 +121,7 @@ export function makeProsperoCtrl(tool: string, options: ToolOptions) {
       answerNothing(await check('target', 'set-default', host), ProsperoCtrlTargetSetDefaultUnknownError),
     disconnect: async (host: string) =>
       answerNothing(await check('target', 'disconnect', on(host)), ProsperoCtrlTargetDisconnectUnknownError),
-    /** What was found counts, however the search has ended. */
+    /** Returns what was found, whatever the exit code. */
     find: async () =>
       mapRight(
         mapLeft(await run('target', 'find'), () => ProsperoCtrlTargetFindUnknownError.make(null)),

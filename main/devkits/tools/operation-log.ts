@@ -18,7 +18,7 @@ export interface OperationLogs {
 let newestTime = ''
 let othersOfThatTime = 0
 
-/** Twenty requests can fail within a millisecond, and each has a file of its own. */
+/** Each operation has a file of its own, and several can begin within a millisecond. */
 function makeFileName({ prefix, clock }: OperationLogs): string {
   const time = makeTimeString(clock.now())
   othersOfThatTime = time === newestTime ? othersOfThatTime + 1 : 0
@@ -26,7 +26,7 @@ function makeFileName({ prefix, clock }: OperationLogs): string {
   return `${prefix}${time}_${othersOfThatTime || ''}`
 }
 
-/** A file for one operation. Where it cannot be written, the operation goes on without it. */
+/** Opens a log file for one operation. If it cannot be written, the operation goes on without a log. */
 export function openOperationLog(logs: OperationLogs): OperationLog {
   const { folder: dir, clock } = logs
   const opening = FileLogger.make({ dir, fileName: makeFileName(logs), clock })

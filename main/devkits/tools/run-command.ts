@@ -11,7 +11,7 @@ export interface CommandFailure extends Failure {
 
 type CommandOptions = Pick<ToolOptions, 'cwd' | 'clock' | 'until' | 'isCommand'>
 
-/** The tool's output. Anything but exit code 0 within a minute is a failure that tells what was run and what it said. */
+/** Returns the tool's output. Fails unless the tool exits with 0 within a minute. */
 export async function runCommand(
   tool: string,
   args: readonly string[],

@@ -22,11 +22,11 @@ export interface ToolOptions extends Partial<Pick<StoppableRun, 'cwd' | 'detache
   limitMs?: number
   /** The tool ends with the hub. */
   until?: UntilStop
-  /** Changes something, and gets a moment more when the hub quits. */
+  /** The tool changes something on a devkit, and gets a moment to finish when the hub quits. */
   isCommand?: boolean
 }
 
-/** More than any tool lists. */
+/** More than any tool prints. */
 const KEPT_OUTPUT = 10 * 1024 * 1024
 
 const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, errno })

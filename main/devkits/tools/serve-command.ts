@@ -6,18 +6,18 @@ import { openOperationLog } from './operation-log.ts'
 import type { OperationLogs } from './operation-log.ts'
 
 interface FailureListeners {
-  /** Stands before the failure in the main log. */
+  /** Prefix of the failure in the main log. */
   label: string
   logs: OperationLogs
   publish(failure: Failure): void
 }
 
 interface CommandOptions {
-  /** Pages ask it every few seconds. A failure that goes on is written down once. */
+  /** Pages send this request every few seconds, so a failure that repeats is logged only once. */
   isPolled?: boolean
 }
 
-/** Makes a handler whose request fails with the text of the failure, once everybody has been told. */
+/** Returns a handler. If the command fails, it publishes the failure and then rejects with its text. */
 export function makeCommandServer({ label, logs, publish }: FailureListeners) {
   async function writeDown(message: string): Promise<void> {
     console.error(label, message)

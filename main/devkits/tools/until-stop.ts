@@ -1,19 +1,19 @@
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Hub } from '../../frame/hub.ts'
 
-/** Most commands need less: who ends a game and then quits finds it ended. */
+/** Most commands take less, so a game that was stopped right before the quit does end. */
 const GRACE_MS = 1000
 
-/** Enough for a tool that then has to be ended by force. */
+/** Includes the time to end a tool by force. */
 const PATIENCE_MS = 3000
 
-/** What runs on behalf of the hub ends with it. */
+/** Ends the tools that run when the hub quits. */
 export interface UntilStop {
   /** Aborts when the hub quits. */
   readonly signal: AbortSignal
-  /** Aborts a moment later, for what changes something on a devkit. */
+  /** Aborts a moment later, so that changes on a devkit can still be finished. */
   readonly commandSignal: AbortSignal
-  /** The hub waits for what has yet to end then: nobody else would insist on that. */
+  /** When the hub quits, it waits for this run to end. */
   waitFor(run: Promise<unknown>): void
 }
 

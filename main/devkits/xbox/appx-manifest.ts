@@ -1,4 +1,4 @@
-/** Which app a build folder holds, as the manifest in it tells. */
+/** Finds out from the manifest in a build folder which app it holds. */
 import { readdir, readFile, lstat } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -20,7 +20,7 @@ const childOf = (parent: Element | undefined, name: string): Element | undefined
 
 /** Null when it is another kind of file. Throws when it is no XML. */
 async function parseXml(text: string): Promise<XBAppManifestApplication | null> {
-  // Large, and only Xbox builds need it.
+  // Loaded on demand: the parser is large, and only Xbox builds need it.
   const { DOMParser, onErrorStopParsing } = await import('@xmldom/xmldom')
   const parser = new DOMParser({ onError: onErrorStopParsing })
   // The vendor's editor begins its files with a byte order mark.
@@ -35,10 +35,10 @@ async function parseXml(text: string): Promise<XBAppManifestApplication | null> 
     : null
 }
 
-/** Manifests are far smaller. Games keep their texts in such files, too, and to parse one of 20 MB takes seconds. */
+/** Larger files are no manifests. Games also keep their texts as XML, and parsing 20 MB takes seconds. */
 const LARGEST_MANIFEST_BYTES = 2 ** 20
 
-/** Files whose path speaks of a manifest come first. */
+/** Files with "manifest" in their path come first. */
 async function listXmlFiles(folder: string): Promise<string[]> {
   const names = (await readdir(folder)).filter((name) => path.extname(name).toLowerCase() === '.xml')
   const files: string[] = []

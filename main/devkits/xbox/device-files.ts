@@ -13,9 +13,9 @@ const RETRY_MS = 5000
 
 interface FilePair<T> {
   load(): Promise<T | null>
-  /** Of the values that are given during a write, only the newest is written. */
+  /** While a write is running, only the newest value is kept for the next one. */
   save(value: T): void
-  /** Resolves once everything is on disk, or at least was tried to be. */
+  /** Resolves once every write has ended, also if it has failed. */
   settled(): Promise<void>
 }
 
@@ -27,7 +27,7 @@ function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<
   let writing: Promise<void> | null = null
   let stopRetry = () => {}
 
-  /** False when it has failed. */
+  /** Returns false if the write fails. */
   async function write(place: string, value: T): Promise<boolean> {
     try {
       if (damaged.has(place)) await setAside(place)

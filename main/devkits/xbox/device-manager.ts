@@ -12,7 +12,7 @@ interface DefaultDevice {
   readonly events: BaseAppEvent<{ update: DefaultXbox }>
   readonly value: DefaultXbox
   load(value: DefaultXbox): void
-  /** Tells nobody when the devkit is the default one already. */
+  /** Publishes no event if the devkit is the default one already. */
   update(address: string | null): void
 }
 

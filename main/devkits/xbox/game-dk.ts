@@ -10,7 +10,7 @@ export const gameDkBinPath = (gamedkDir: string, tool: GameDKTool): string =>
 const isFile = async (place: string): Promise<boolean> =>
   (await lstat(place).catch(() => null))?.isFile() ?? false
 
-/** The folder, when it holds the tools without which nothing works. */
+/** Returns the folder if it holds all tools that the hub needs. */
 export async function checkAndGetValidGameDKDir(gamedkDir: string | undefined): Promise<string | null> {
   if (!gamedkDir) return null
   const tools = (['xbconnect.exe', 'xbapp.exe'] as const).map((tool) => gameDkBinPath(gamedkDir, tool))

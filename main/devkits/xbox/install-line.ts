@@ -34,7 +34,7 @@ function readPercentages([, launch, , all]: readonly string[]): XBAppInstallLine
 }
 
 function readProgress(words: readonly string[]): XBAppInstallLine | null {
-  // The tool may put the time before what it says.
+  // The tool may put the time in front of the line.
   const readings = [words.slice(1), words]
   const begins = (beginning: string) =>
     readings.find((reading) => reading.join(' ').startsWith(beginning)) ?? null

@@ -1,4 +1,4 @@
-/** Puts builds on Xbox devkits. Only what the tool says tells how an install goes: its exit code means nothing. */
+/** Installs builds on Xbox devkits. The result is read from the tool's output, since its exit code means nothing. */
 import path from 'node:path'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
@@ -27,7 +27,7 @@ import { tellTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { parseLine } from './install-line.ts'
 
-/** Who wants to know all that the tool has said finds it in the log of the install. */
+/** The log of the install has all lines of the tool. */
 const TOLD_UNKNOWN_LINES = 100
 
 interface RunnerEvents {
@@ -39,7 +39,7 @@ interface RunnerEvents {
 
 export interface XboxInstallRunner {
   readonly events: BaseAppEvent<RunnerEvents>
-  /** Null outside an install, and until the tool has told how much has arrived. */
+  /** Null without an install, and until the tool reports progress. */
   getStatus(): XboxInstallRunnerStatus | null
   stop(): Promise<void>
 }
@@ -50,7 +50,7 @@ interface RunnerOptions {
   logs: OperationLogs
 }
 
-/** The bare name, unless the tool would take it for an option. Whoever made the build has chosen it. */
+/** Returns the bare name, or the whole path for names that the tool would take for an option. */
 function nameForTool(file: string): string {
   const name = path.basename(file)
   return /^[-/]/.test(name) ? file : name
@@ -104,7 +104,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
         ambiguous: XboxInstallRunnerXVCAmbiguous.make,
         unreadable: XboxInstallUnknownError.make,
       }),
-    /** A devkit refuses a build that is older than what it holds. */
+    /** A devkit refuses a build that is older than the installed one, so that one is uninstalled first. */
     async prepare({ command: { versionLower, deviceAddress, packageFullName }, signal }) {
       if (!versionLower) return right(null)
       const args = ['/X', deviceAddress, 'uninstall', packageFullName]

@@ -49,7 +49,7 @@ export function parseQuery(output: string): boolean {
   return state?.includes('(running)') ?? false
 }
 
-/** Null when the output tells neither. */
+/** Null when the output says neither. */
 export function parseOutcome(output: string): 'success' | 'param-invalid' | null {
   const lines = trimLines(output)
   if (lines.some((line) => line.startsWith(SUCCESS))) return 'success'

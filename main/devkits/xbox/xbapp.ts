@@ -26,7 +26,7 @@ import { getAumid, parseList, parseOutcome, parseQuery } from './xbapp-output.ts
 interface BuildOnDevkit {
   deviceAddress: string
   appDirectory: string
-  /** What `list` has told of the devkit. */
+  /** What `list` has returned for the devkit. */
   appsList: readonly XBAppPackage[]
 }
 

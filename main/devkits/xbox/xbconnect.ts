@@ -17,7 +17,7 @@ import { readLines, readValues } from './key-values.ts'
 const hasLineWith = (lines: readonly string[], ...words: string[]): boolean =>
   lines.some((line) => words.every((word) => line.includes(word)))
 
-/** Null when the output does not tell. */
+/** Null when the output does not name one. */
 function readInfo(lines: readonly string[]): XBConnectInfo | 'unreachable' | null {
   const values = readValues(lines, ['HOST', 'SYSTEM', 'TITLE'])
   if (!values) return null

@@ -74,7 +74,7 @@ function startInstalls(hub: Hub, gamedkDir: string | null): InstallQueue<XboxIns
   return queue
 }
 
-/** The waiting ones first, so that none of them begins when the running one ends. */
+/** Cancels the waiting installs first. Otherwise the next one would start when the running one ends. */
 function cancelInstallsOf(address: string, queue: InstallQueue<XboxInstallCommand>): void {
   const running = queue.installingCommand
   const waiting = queue.getReadonlyQueue().filter((command) => command !== running)

@@ -12,7 +12,7 @@ import { lookedFor } from '../kit/tools.ts'
 const { adb } = AndroidProxy
 
 export interface AndroidDevice extends ADBDevicesDetailed {
-  /** Null for one that tells nothing of itself, as while it is offline. */
+  /** Null if the device gives no details, for example while it is offline. */
   info: ADBShellInformationDevice | null
 }
 

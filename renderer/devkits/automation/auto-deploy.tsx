@@ -35,7 +35,7 @@ function findWish(
   return wish?.autoDeploy && wish.devkitAddress !== '' && wish.platformName === target.platform ? wish : null
 }
 
-/** Brings builds that have come by themselves to their devkits, but only while one of the game's channels shows. */
+/** Deploys builds that were updated automatically, while the member is on a channel page of the game. */
 export function AutoDeploy() {
   const isChannelShown = useMatch(`${gamePath.channels}/*`) !== null
   const wishes = useAutomationTrackPersistor()?.trackInstallationAutomationConfigsMap
@@ -60,12 +60,12 @@ export function AutoDeploy() {
 }
 
 interface BringingProps extends Arrival {
-  /** Always the same one. */
+  /** A hook: it must not change between renders. */
   useReceivers(): Receivers
   onEnd(): void
 }
 
-/** Draws nothing. It lives until the build is on its way, also when the member leaves the channel. */
+/** Renders nothing. It stays until the build is in the queue, also if the member leaves the channel. */
 function Bringing({ updated, wish, useReceivers, onEnd }: BringingProps): null {
   const { phase, bring } = useReceivers()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()

@@ -18,7 +18,7 @@ import { Cell, Head, Row } from '../kit/select-devkit-dialog.tsx'
 import { receiversOf } from './receivers.ts'
 import type { Receiver, Receivers } from './receivers.ts'
 
-/** In the form of a track's automatic updates: whether its new builds go on to a devkit, and to which. */
+/** The part of the form for automatic updates that chooses a devkit for new builds. */
 export function DevkitWishPart(props: DevkitWishProps) {
   const { platformName, wish, change } = props
   const useReceivers = receiversOf[platformName]
@@ -46,7 +46,7 @@ export function DevkitWishPart(props: DevkitWishProps) {
 
 interface DevkitChoiceProps extends DevkitWishProps {
   wish: TrackAutomation & { autoDeploy: true }
-  /** Always the same one. */
+  /** A hook: it must not change between renders. */
   useReceivers(): Receivers
 }
 

@@ -1,4 +1,4 @@
-/** The devkits that a track's new builds can go to by themselves, and the way there. */
+/** The devkits to which a track's new builds can be deployed automatically, for each platform. */
 import type { PS4InstallCommand } from '../../../shared/devkits/ps4/records.ts'
 import { IosManagerProxy, PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
 import type { Tools } from '../kit/tools.ts'
@@ -12,7 +12,7 @@ import type { XboxType } from '../xbox/devkits.ts'
 
 export interface Receiver {
   address: string
-  /** Only of devices that members don't know by their address. */
+  /** Empty for devkits that members know by their address. */
   name: string
 }
 
@@ -38,7 +38,7 @@ export interface Receivers {
 interface ConsoleWays {
   useTools(): Tools<unknown>
   useDevkits(): ConsoleDevkits
-  /** The PS5's takes more, and needs none of it. */
+  /** The PS5's installer takes further fields, which are all optional. */
   installer: { enqueue(command: PS4InstallCommand): Promise<unknown> }
 }
 
@@ -52,7 +52,7 @@ const consoleReceivers = ({ useTools, useDevkits, installer }: ConsoleWays) =>
       async bring({ to: { address }, folder, gameName, trackId, isPlayed, findLaunchArgument }) {
         if ((await look(address)) === undefined) await add([address])
         const devkit = await look(address)
-        // An install that runs there already would lose its devkit.
+        // Only then, since connecting by force would end an install that runs there.
         if (devkit && devkit.connection !== 'connected') await connect(address, true)
         await installer.enqueue({
           hostName: address,
@@ -102,7 +102,7 @@ function useIosReceivers(): Receivers {
   }
 }
 
-/** By the platform of the track's builds. Switch devkits get none by themselves. */
+/** By the platform of the track's builds. There are no automatic deploys to Switch devkits. */
 export const receiversOf: { readonly [platformName: string]: (() => Receivers) | undefined } = {
   ps4: consoleReceivers({
     useTools: usePS4Tools,

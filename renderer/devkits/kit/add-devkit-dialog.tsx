@@ -20,14 +20,14 @@ import { findAddressFault } from './addresses.ts'
 interface AddDevkitDialogProps {
   /** The addresses of the devkits that are there already. */
   known: readonly string[]
-  /** Gives why it could not be added, and null when it was. */
+  /** Returns why the devkit could not be added, or null. */
   onAdd(address: string, name: string): Promise<string | null>
   onClose(): void
   /** Members give the devkit a name, too. */
   hasName?: boolean
 }
 
-/** What members type may have come with blanks, which the main process refuses. */
+/** Removes blanks, which the main process refuses. */
 function findFault(address: string, known: readonly string[]): string | null {
   if (address === '') return null
   if (known.includes(address)) return `${address} is already registered`

@@ -1,6 +1,6 @@
 import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
 
-/** Why the main process would refuse it. It takes no blanks either, which members may have typed around it. */
+/** Says why the main process would refuse an address. Trim it first: blanks are refused as well. */
 export function findAddressFault(address: string): string | null {
   const isAddress: boolean = DevkitAddressCodec.is(address)
   return isAddress ? null : `${address} is not an address`

@@ -1,4 +1,4 @@
 import styles from './busy-line.module.css'
 
-/** Something is under way in a card, and nobody knows how long it will take. */
+/** A progress line for work of unknown length. */
 export const BusyLine = () => <div className={styles.line} />

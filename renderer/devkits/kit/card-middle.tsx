@@ -50,7 +50,7 @@ interface NextStepProps {
   children?: ReactNode
 }
 
-/** What keeps a build from its devkit, and the button that mends it. In a single line the button speaks for itself. */
+/** Shows why a build cannot be deployed, and the button that helps. In a small card there is only the button. */
 export const NextStep = ({ warning, action, onClick, isBusy, children }: NextStepProps) => (
   <>
     {!use(MiddleRoom).isSmall && <Note type="warning">{warning}</Note>}
@@ -151,7 +151,7 @@ function ShowError({ failure }: { failure: ErrorRecord }) {
   )
 }
 
-/** What a tool has refused. The member can read all that it has said. */
+/** Shows that a tool has failed, with a link to its whole output. */
 export function DevkitFailure({ title, failure, children }: DevkitFailureProps) {
   const { isSmall } = use(MiddleRoom)
   const what = (
@@ -174,7 +174,7 @@ export function DevkitFailure({ title, failure, children }: DevkitFailureProps) 
   )
 }
 
-/** The tools are there, and don't even list the devices. */
+/** Shown if the tools are installed but fail to list the devices. */
 export const NothingListed = ({ title, failure }: Pick<DevkitFailureProps, 'title' | 'failure'>) => (
   <>
     <Note type="warning">{title}</Note>

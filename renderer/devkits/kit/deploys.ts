@@ -13,12 +13,12 @@ type Installer<Command> = Pick<
 
 export interface Deploy<Command> {
   command: Command
-  /** It waits for others. One build goes to a platform's devkits at a time. */
+  /** It waits for another one: each platform installs one build at a time. */
   isQueued: boolean
 }
 
 /**
- * Where builds of this machine are going, whoever has sent them. All cards of a platform share one look at its queue:
+ * The deploys of a build that run or wait, whoever has started them. All cards of a platform share one poll:
  *
  *   const usePS5Deploys = deploysOf(PS5Proxy.installer, ({ appDirectory }) => appDirectory)
  *
@@ -48,7 +48,7 @@ export type TellingInstaller<Command> = Pick<
   'onMessage' | 'onInstallingCommandChanged'
 >
 
-/** How much of the running install has arrived, in percent: nothing until its tool speaks again. */
+/** The progress of the running install in percent. It is 0 until the tool reports it. */
 export function useInstallProgress<Command>(installer: TellingInstaller<Command>): number {
   const { onMessage, onInstallingCommandChanged } = installer
   const [percent, setPercent] = useState(0)

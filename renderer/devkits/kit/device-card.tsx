@@ -13,7 +13,7 @@ export const DeviceCards = ({ children }: { children: ReactNode }) => (
 
 interface DeviceCardProps {
   name: ReactNode
-  /** Solid: this machine can work with the device as it stands. */
+  /** Filled background: the device is connected to this machine. */
   isHere: boolean
   /** Under the name: address and version. What counts stands in `<b>`. */
   line: ReactNode
@@ -23,7 +23,7 @@ interface DeviceCardProps {
   foot?: ReactNode
   /** `DropdownItem`s */
   menu?: ReactNode
-  /** Something is under way whose length nobody knows. */
+  /** Shows a progress line without an end. */
   isBusy?: boolean
 }
 
@@ -45,7 +45,7 @@ export const DeviceCard = (props: DeviceCardProps) => (
   </article>
 )
 
-/** In place of a device that comes or goes. */
+/** Placeholder for a device that is being added or removed. */
 export const WaitingDeviceCard = ({ children }: { children?: ReactNode }) => (
   <article className={clsx(styles.card, styles.waiting)}>{children ?? <ThreeDotsLoading />}</article>
 )

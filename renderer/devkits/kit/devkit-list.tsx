@@ -1,4 +1,4 @@
-/** How a tab of the Devices page shows what its tools list. */
+/** The list of devkits in a tab of the Devices page. */
 import type { ReactNode } from 'react'
 
 import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
@@ -14,12 +14,12 @@ interface Listing<Devkit> extends Pick<PollState<unknown>, 'failure'> {
 
 interface ListedProps<Devkit> {
   devkits: Listing<Devkit>
-  /** Stands there until then. */
+  /** Shown until then. */
   waiting?: ReactNode
   children(list: readonly Devkit[]): ReactNode
 }
 
-/** What has been listed, or why nothing has. */
+/** Shows the devkits, or why they could not be listed. */
 export function Listed<Devkit>({ devkits, waiting = <LoadingState />, children }: ListedProps<Devkit>) {
   const { list, failure, refresh } = devkits
   if (list) return children(list)
@@ -33,7 +33,7 @@ export function Listed<Devkit>({ devkits, waiting = <LoadingState />, children }
   )
 }
 
-/** The last listing has failed, and what was known before still shows. */
+/** Shown above an older list if the last listing has failed. */
 export const OutOfDate = ({ list, failure }: Pick<Listing<unknown>, 'list' | 'failure'>) =>
   list && failure && <Note type="warning">The list is out of date: {findFailureWords(failure)}</Note>
 

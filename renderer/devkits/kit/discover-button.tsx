@@ -3,11 +3,11 @@ import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.t
 
 interface DiscoverButtonProps {
   isDiscovering: boolean
-  /** Gives whether it has worked. */
+  /** Returns whether it has worked. */
   discover(): Promise<boolean>
 }
 
-/** Takes in all devkits of the network. */
+/** Adds all devkits that are found in the network. */
 export function DiscoverButton({ isDiscovering, discover }: DiscoverButtonProps) {
   const notify = useNotify()
   async function start(): Promise<void> {

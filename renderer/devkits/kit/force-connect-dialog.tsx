@@ -8,7 +8,7 @@ interface ForceConnectDialogProps {
   isBusy?: boolean
 }
 
-/** Before a devkit is taken from the member who works with it. */
+/** Asks before a devkit is taken from the member who uses it. */
 export const ForceConnectDialog = ({
   address,
   onConnect,

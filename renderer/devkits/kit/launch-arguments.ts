@@ -4,7 +4,7 @@ import { argumentsOf, useInstallationEngine } from '../../installation/installat
 import type { DevkitPartProps } from '../../installation/installation.ts'
 
 /**
- * With what a card's build starts on a devkit: the arguments that the card shows, else the build's own. When they cannot
+ * The launch arguments for a card's build: those that the card shows, otherwise the build's own. If they cannot
  * be read, the member is told so, and the game starts without any.
  */
 export function useLaunchArguments({ installation, launchArguments }: DevkitPartProps) {

@@ -12,23 +12,23 @@ import type { Result } from '../../../shared/core/result.ts'
 
 export type Answer<Data> = Result<ErrorRecord, Data>
 
-/** A question that was rejected, or that the main process answers with nothing because the tools have gone. */
+/** The request was rejected, or answered with null because the tools are missing. */
 const QuestionFailed = makeSerializableErrorCodec('QuestionFailed', anything)
 
-/** Null is what the main process answers without a platform's tools. */
+/** The main process answers null if the platform's tools are missing. */
 export const orFailure = <Data>(answer: Answer<Data> | null): Answer<Data> =>
   answer ?? left(QuestionFailed.make('The tools are not available'))
 
 export interface PollState<Data> {
-  /** The last answer that was none of a failure. */
+  /** The last successful answer. */
   readonly data?: Data
-  /** Why the last question has failed. What was known before stays. */
+  /** Why the last request has failed. `data` stays. */
   readonly failure?: ErrorRecord
 }
 
 export interface Poll<Data> {
   getState(): PollState<Data>
-  /** Asks while it is being watched, at once and then again and again. */
+  /** Polls while there is a listener, starting at once. */
   watch(tell: () => void): Unsubscribe
   /**
    * Resolves with an answer to a question that was asked after this call. One question is on its way at a time, and
@@ -40,9 +40,9 @@ export interface Poll<Data> {
 interface PollOptions<Data> {
   /** Gets what was known before. */
   read(known: Data | undefined): Promise<Answer<Data>>
-  /** From an answer to the next question. Left out where every change is told. */
+  /** From an answer to the next request. Undefined if `follow` reports every change. */
   everyMs?: number | undefined
-  /** Tells that the answer may have changed. */
+  /** Calls `tell` whenever the answer may have changed. */
   follow?: ((tell: () => void) => Unsubscribe) | undefined
   clock?: Clock
 }
@@ -61,7 +61,7 @@ export function makePoll<Data>({
   let stopFollowing: Unsubscribe | undefined
 
   function setState(next: PollState<Data>): void {
-    // Whoever draws an answer that says nothing new can rest.
+    // Listeners are not called for an equal answer.
     const kept = replaceEqualDeep(state, next)
     if (kept === state) return
     state = kept
@@ -97,7 +97,7 @@ export function makePoll<Data>({
       listeners.add(tell)
       if (listeners.size === 1) {
         stopFollowing = follow?.(() => void refresh())
-        // What was told meanwhile may be missing from the answer that is on its way.
+        // A running request may miss changes from before `follow`.
         if (!asking || follow) void refresh()
       }
       return () => {

@@ -14,9 +14,9 @@ export interface Polled<Data> extends PollState<Data> {
 interface PolledOptions<Question, Data> {
   /** Gets what was known before, too. */
   read(question: Question, known: Data | undefined): Promise<Answer<Data>>
-  /** Left out where every change is told. */
+  /** Undefined if `follow` reports every change. */
   everyMs?: number
-  /** Tells that the answers may have changed. */
+  /** Calls `tell` whenever the answers may have changed. */
   follow?(tell: () => void): Unsubscribe
 }
 
@@ -24,13 +24,13 @@ const nothing: PollState<never> = {}
 const leaveAtOnce = () => () => {}
 
 /**
- * What the vendors' tools are asked again and again, for all screens together:
+ * Polls the vendors' tools once for all screens:
  *
  *   const useTitles = polled({ everyMs: 5000, read: (host: string) => listTitles(host) })
  *
  *   const { data, failure, refresh } = useTitles(isOn ? host : null)
  *
- * It asks as long as any screen has the question and the window can be seen. Null is no question.
+ * It polls while any screen uses the question and the window is visible. With null it does not poll.
  */
 export function polled<Question extends string | true, Data>({
   read,

@@ -1,4 +1,4 @@
-/** How installs and launches end, as a platform tells it. One teller shows it for all of them. */
+/** The results of installs and launches. Each platform describes its own, and `DevkitResultsProvider` shows them. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import { DAY_MS } from '../../../shared/core/clock.ts'
@@ -8,7 +8,7 @@ import type { InstallerChannels, InstallProgress } from '../../../shared/devkits
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
 
-/** Builds go to devkits overnight, or over a weekend, and whoever comes then reads what has failed. */
+/** Builds are also deployed overnight or over a weekend, and members read afterwards what has failed. */
 export const UNTIL_CLOSED_MS = 7 * DAY_MS
 
 export interface DevkitResult {
@@ -25,7 +25,7 @@ export type HearResults = (tell: (result: DevkitResult) => void, appName: string
 const SHOWN_LINES = 4
 const SHOWN_CHARACTERS = 400
 
-/** Of what a tool has written, its end says why it has failed. Some draw their progress into it. */
+/** Returns the last lines of a tool's output, which say why it has failed, without those of a progress bar. */
 export const findLastWords = (log: string): string =>
   log
     .split(/\r?\n/)
@@ -35,7 +35,7 @@ export const findLastWords = (log: string): string =>
     .join('\n')
     .slice(-SHOWN_CHARACTERS)
 
-/** What the tool has said of an install that failed: its exit code, and the words under the platform's own name. */
+/** The details of a failed install: the tool's exit code and its last lines. */
 export function describeInstallFailure(
   { load }: ErrorRecord,
   game: string,
@@ -58,7 +58,7 @@ interface InstallTexts<Command, Words> {
   unknown(words: Words): string
 }
 
-/** For a platform that only installs. Its errors are called by what is wrong with the package. */
+/** For platforms that install but do not launch. The signs of their errors end with what is wrong with the package. */
 export const hearInstalls =
   <Command, Words extends { gameName: string }>(
     {

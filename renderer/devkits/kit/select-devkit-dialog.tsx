@@ -129,13 +129,13 @@ export const DefaultSign = () => (
 interface ConnectButtonProps {
   connection: Connection
   onConnect(): void
-  /** Left out where nothing more can be done with a devkit that is connected. */
+  /** Undefined if a connected devkit cannot be connected again. */
   onReconnect?(): void
 }
 
 interface ConnectingRowProps extends ConnectButtonProps {
   address: string
-  /** While it is not connected here: who works with it, or that nobody does. */
+  /** Shown while it is not connected here: who uses it, or that it is free. */
   status?: ReactNode
   isDefault: boolean
   isSettingDefault?: boolean

@@ -12,7 +12,7 @@ interface Sending<Command extends Place, Place> {
   target: string
 }
 
-/** Puts a build into its platform's queue. A member who has pressed for nothing hears why. */
+/** Puts a build into its platform's queue, and tells the member if that fails or changes nothing. */
 export function useSendBuild() {
   const notify = useNotify()
   return async function sendBuild<Command extends Place, Place>({
@@ -23,7 +23,7 @@ export function useSendBuild() {
   }: Sending<Command, Place>) {
     try {
       const queue = (await installer.getReadonlyQueue()) ?? []
-      // The queue would drop it without a word.
+      // The queue silently drops commands that it already has.
       if (queue.some((other) => isSame(other, command)))
         notify.info(`The build is on its way to ${target} already`)
       else await installer.enqueue(command)

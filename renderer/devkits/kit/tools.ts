@@ -15,7 +15,7 @@ export type Tools<Missing> =
  *
  *   export const usePS5Tools = lookedFor(() => PS5Proxy.sdk.checkProspero())
  *
- * A question that fails counts like tools that are missing.
+ * If the request fails, the tools count as missing.
  */
 export function lookedFor<Missing>(
   check: () => Promise<Result<Missing | null, unknown>>,

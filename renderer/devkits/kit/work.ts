@@ -8,12 +8,12 @@ interface Work<Kind> {
 
 export interface DevkitWork<Kind> {
   isDoing(address: string, kind: Kind): boolean
-  /** Does nothing, and gives null, while the same is being done already. */
+  /** Returns null, without running the task, while the same work is under way. */
   run<Outcome>(address: string, kind: Kind, task: () => Promise<Outcome>): Promise<Outcome | null>
 }
 
 /**
- * What is being done with which devkit, so that every screen shows it and nothing is begun twice:
+ * Tracks the work on each devkit, so that all screens show it and nothing is started twice:
  *
  *   const usePS5Work = devkitWork<'connecting' | 'removing'>()
  *

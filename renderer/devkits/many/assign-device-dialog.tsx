@@ -6,7 +6,7 @@ import { TargetDialog } from './target-dialog.tsx'
 import type { Target } from './targets.ts'
 import { toKeep, useDefaultTarget } from './use-default-target.ts'
 
-/** Where the builds of a track go from this machine, unless the member says otherwise. */
+/** Chooses the default device or group for the builds of a track. */
 export function AssignDeviceDialog({ track, onClose }: TrackDialogProps) {
   const { saveTrackDefaultDevkitDevice } = useTrackDefaultDevkitDevicePersistor()
   const assigned = useDefaultTarget(track)

@@ -7,7 +7,7 @@ import type { BuildOnDevkit } from '../playstation/titles.ts'
 
 export interface ManyCardKnown {
   devkits: Pick<ConsoleDevkits, 'list' | 'failure'>
-  /** The one that the card is about, if this machine knows it. A group has none. */
+  /** The default device of the track, if this machine knows it. Undefined for groups. */
   devkit: ConsoleDevkit | undefined
   /** The game in the build's folder. */
   game: PollState<Package>
@@ -24,7 +24,7 @@ export type ManyAct =
   | { t: 'queued' }
   | { t: 'running'; address: string; processId: string; isOther: boolean }
   | { t: 'deploy' }
-  /** These two stand below the button, for a build can go elsewhere. */
+  /** These two are shown below the button, since the build can go to another devkit. */
   | { t: 'off'; devkit: ConsoleDevkit }
   | { t: 'devkit fails'; failure: ErrorRecord }
 

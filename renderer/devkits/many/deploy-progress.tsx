@@ -10,14 +10,14 @@ import { useArrived } from './use-arrived.ts'
 interface DeployProgressProps {
   entries: readonly PS5InstallerDevice[]
   isGroup: boolean
-  /** Until its turn has come, what arrives is another build. */
+  /** False while another build is being installed, whose progress is not shown here. */
   isInstalling: boolean
   isCancelling: boolean
   onDetails(): void
   onCancel(): void
 }
 
-/** In a card whose build is on its way. */
+/** Shown in a card while its build is being deployed. */
 export function DeployProgress(props: DeployProgressProps) {
   const { entries, isGroup, isInstalling, isCancelling, onDetails, onCancel } = props
   const told = useArrived()

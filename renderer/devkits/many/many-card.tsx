@@ -40,7 +40,7 @@ interface ManyDevicesCardProps extends DevkitPartProps {
   channel: ChannelDetail
 }
 
-/** The one that stands for the target, if this machine knows it. A group has none. */
+/** The devkit of a single device, if this machine knows it. Undefined for groups. */
 const findDevkitOf = (target: Target, { list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
   target.type === 'device'
     ? list?.find(({ address }) => address === target.device.ip_address.trim())
@@ -55,7 +55,7 @@ function useCardDialog(trackId: string) {
   const [opened, setOpened] = useState<'target' | { detailsOf: string } | null>(null)
   const close = () => setOpened(null)
   const hasDetails = opened !== null && opened !== 'target'
-  // What another track has begun is no longer known here once it has ended.
+  // The details of another track's deploy close when that deploy has ended.
   if (hasDetails && opened.detailsOf !== trackId) close()
   return {
     isChoosingTarget: opened === 'target',
@@ -66,7 +66,7 @@ function useCardDialog(trackId: string) {
   }
 }
 
-/** Forgets the deploys of the card once all have ended. */
+/** Removes the deploys of the card from the list once all have ended. */
 function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
   const isOver = !isKept && entries.length > 0 && !entries.some(isUnderWay)
   const forgetNow = useEffectEvent(() => void forget())
@@ -85,7 +85,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const [first] = usePS5Deploys(folder)
   const running = first && !first.isQueued ? first.command : null
   const group = first?.command.deviceGroup
-  // Another track that has the same build may have begun it.
+  // The deploy may have been started from another track with the same build.
   const trackId = first?.command.additionalData.trackId ?? track.id
   const deploys = useManyDeploys({ devkits, installation, track, channel, trackId })
   const { entries } = deploys

@@ -20,7 +20,7 @@ import { useArrived } from './use-arrived.ts'
 
 interface DeploymentProgressDialogProps {
   entries: readonly PS5InstallerDevice[]
-  /** Another build may have its turn, or none. */
+  /** False while no build of this card is being installed. */
   isInstalling: boolean
   isCancelling: boolean
   onSkip(entry: PS5InstallerDevice): void
@@ -29,7 +29,7 @@ interface DeploymentProgressDialogProps {
   onClose(): void
 }
 
-/** How a build comes to the devkits of a group, one after the other. */
+/** Shows the deploys to all devkits of a group. */
 export function DeploymentProgressDialog(props: DeploymentProgressDialogProps) {
   const { entries, isInstalling, onClose } = props
   return (

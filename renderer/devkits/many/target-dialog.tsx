@@ -40,16 +40,16 @@ interface TargetDialogProps {
   title: string
   /** Only its devices are offered. */
   platformId: number
-  /** Where the track's builds go already. */
+  /** The current choice for the track. */
   assigned?: Target | null
-  /** Says that a group has no device of the platform. */
+  /** Shown for a group without a device of the platform. */
   emptyGroup: string
   question: { title: string; ask(name: string): string }
   onChoose(target: Target): void
   onClose(): void
 }
 
-/** Undefined while it is still being asked for, and null for one that the tools do not reach. */
+/** Undefined while the tools are still being asked, and null for a devkit that they do not reach. */
 type FindDevkit = (device: Device) => ConsoleDevkit | null | undefined
 
 function useFindDevkit(platformId: number): FindDevkit {
@@ -58,7 +58,7 @@ function useFindDevkit(platformId: number): FindDevkit {
   const { data, error } = useDeviceList({ namespace: useMember().namespace, platformType: platformId })
   const [hasAdded, setHasAdded] = useState(false)
   const isListed = list !== undefined
-  // The tools tell how they stand only of devkits that this machine knows.
+  // The tools only know the state of devkits that were added on this machine.
   const addAll = useEffectEvent((devices: readonly Device[]) => addMissing(devkits, devices))
   useEffect(() => {
     if (!data || !isListed) return

@@ -11,6 +11,6 @@ export type Target =
 export const nameOfTarget = (target: Target): string =>
   target.type === 'device' ? target.device.name : target.group.name
 
-/** Groups belong to no platform, but builds do. */
+/** Groups may have devices of several platforms, and a build is for one of them. */
 export const onPlatform = (devices: readonly Device[], platformId: number): Device[] =>
   devices.filter(({ platform_id }) => platform_id === platformId)

@@ -1,4 +1,4 @@
-/** The deploys of a track, one for each devkit. The main process keeps them until they are forgotten. */
+/** The deploys of a track, one for each devkit. The main process keeps the list. */
 import { right } from '../../../shared/core/result.ts'
 import type { DeployStatus, PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
@@ -21,7 +21,7 @@ export function useTrackDeploys(trackId: string) {
     list.filter(({ additionalData }) => additionalData.trackId === trackId)
   return {
     entries: ofTrack(data),
-    /** As they are now. */
+    /** Reads the list again. */
     read: async () => ofTrack((await refresh()).data ?? []),
     async forget(): Promise<void> {
       await deploys.ps5InstallerRemoveDevice(trackId)
@@ -37,13 +37,13 @@ export const isWaiting = ({ deployStatus }: { deployStatus: DeployStatus | null 
 export const isUnderWay = (entry: PS5InstallerDevice) =>
   isWaiting(entry) || entry.deployStatus === 'in_progress'
 
-/** One that nobody has named goes by its address. */
+/** Returns the address of a devkit without a name. */
 export const nameOfDevkit = ({ deviceName, hostName }: PS5InstallerDevice): string => deviceName || hostName
 
-/** Which devkit's turn it is, beginning with 1. Those that were skipped count. */
+/** The number of the devkit that is being deployed, from 1. Skipped ones count. */
 export const countDone = (entries: readonly PS5InstallerDevice[]): number =>
   Math.max(1, entries.filter((entry) => !isWaiting(entry)).length)
 
-/** From 0 to 1, as is how much has arrived on the devkit whose turn it is. */
+/** The progress of all deploys together. `current` is that of the running one. Both go from 0 to 1. */
 export const calculateTotalProgress = (done: number, total: number, current = 0): number =>
   total === 0 ? 0 : (done - 1 + current) / total

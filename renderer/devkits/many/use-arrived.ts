@@ -16,14 +16,14 @@ arrivedAtom.onMount = (set) => {
     installer.onMessage(({ body }) => body.type === 'install-progress' && take(body.progress / 100)),
     installer.onInstallingCommandChanged(() => take(0)),
   ]
-  // An install may have begun before this page. Whatever is told meanwhile is newer.
+  // An install may have started before this page. Progress that was published meanwhile is newer than this answer.
   deploys
     .ps5InstallerProgress()
     .then((percent) => isTold || set((percent ?? 0) / 100), reportTo('[devkits] / progress'))
   return () => stops.forEach((stop) => stop())
 }
 
-/** How much of a build has come to the devkit whose turn it is, from 0 to 1. Until the tool tells it, nothing. */
+/** The progress of the running install, from 0 to 1. It is 0 until the tool reports it. */
 export const useArrived = () => useAtomValue(arrivedAtom)
 
 export function useForgetArrived() {

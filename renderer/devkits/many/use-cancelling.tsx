@@ -9,7 +9,7 @@ import { nameOfDevkit } from './track-deploys.ts'
 import type { ManyDeploys } from './use-many-deploys.ts'
 import { YesOrNo } from './yes-or-no.tsx'
 
-/** Asks before a deploy is cancelled, or a whole group's. The question is to be drawn. */
+/** Asks before one deploy or a whole group is cancelled. The component has to render `question`. */
 export function useCancelling(
   { entries, cancel, cancelAll }: ManyDeploys,
   running: PS5InstallCommand | null,
@@ -18,7 +18,7 @@ export function useCancelling(
   const { isBusy, run } = useTask()
   const [asked, setAsked] = useState<DeployPlace | 'all' | null>(null)
 
-  /** Once the deploy has ended, or the next devkit has its turn, there is nothing left to answer. */
+  /** Returns null once the deploy has ended, which closes the question. */
   function findQuestion() {
     if (!running || !asked) return null
     if (asked === 'all') {

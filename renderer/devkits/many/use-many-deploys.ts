@@ -20,7 +20,7 @@ import { useForgetArrived } from './use-arrived.ts'
 
 const { deploys, installer, target: tools } = PS5Proxy
 
-/** The install there, if it has begun and not ended yet. */
+/** Returns the command if its install is running. */
 async function findInstalling(place: DeployPlace): Promise<PS5InstallCommand | null> {
   const running = await installer.getInstallingCommand()
   return running && isSameDeploy(running, place) ? running : null
@@ -34,11 +34,11 @@ interface ManyDeploysOptions {
   installation: CardInstallation
   track: Track
   channel: ChannelDetail
-  /** Of the track whose deploys are meant. */
+  /** The track whose deploys are shown. Another one may have the same build. */
   trackId: string
 }
 
-/** The deploys of a card's build: how they stand, and how they begin and end. */
+/** The deploys of a card's build, with the functions that start, skip and cancel them. */
 export function useManyDeploys({ devkits, installation, track, channel, trackId }: ManyDeploysOptions) {
   const { entries, read, forget } = useTrackDeploys(trackId)
   const forgetArrived = useForgetArrived()
@@ -105,7 +105,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     }
   }
 
-  /** Once its install has begun, it can only be cancelled. */
+  /** Does nothing once the install has started: then it can only be cancelled. */
   async function skip(entry: PS5InstallerDevice): Promise<void> {
     if (await findInstalling(entry)) return
     await installer.cancel(entry)
@@ -113,17 +113,17 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     forgetArrived()
   }
 
-  /** What has ended meanwhile stays as it is. */
+  /** Does nothing if the install has ended meanwhile. */
   async function cancel(place: DeployPlace): Promise<void> {
     const command = await findInstalling(place)
     if (!command) return
     const hasEntry = (await read()).some((entry) => isSameDeploy(entry, place))
-    // First, so that nobody takes the end for a failure. A build that goes there by itself has no entry yet.
+    // Set first, so that the end of the install is not shown as a failure. Automatic deploys have no entry yet.
     if (hasEntry) await setStatus(place, 'cancelled')
     else if (current) await enter(command, current, { deployStatus: 'cancelled', deviceName: '' })
     tools.disconnect(place.hostName).catch(reportTo('[devkits] / disconnect'))
     const hasEnded = await comesAbout(async () => !(await findInstalling(place)))
-    // The tool has heard nothing of it.
+    // The tool has not noticed that its devkit was disconnected.
     if (!hasEnded) await installer.cancel(command)
   }
 
@@ -133,7 +133,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     send,
     skip,
     cancel,
-    /** First those that wait, so that none of them begins. */
+    /** Skips the waiting ones first, so that none of them starts. */
     async cancelAll(): Promise<void> {
       const now = await read()
       for (const entry of now.filter(isWaiting)) await skip(entry)

@@ -13,13 +13,13 @@ export interface SwitchDevkit {
   address: string
   name: string
   connection: Connection
-  /** The tools work with it when none is named. */
+  /** The tools use it if no devkit is named. */
   isDefault: boolean
   isSettingDefault: boolean
   isRemoving: boolean
 }
 
-/** Left is all that the tool has said of its failure. Null while the same is being done already. */
+/** Left: the tool's output. Null if the same work was under way already. */
 type Told = Result<string, null> | null
 
 const useSwitchList = polled({
@@ -79,7 +79,7 @@ export function useSwitchDevkits() {
     })
 
   return {
-    /** Undefined until the tool has told of them once, null without the SDK. */
+    /** Undefined until they were listed once, null without the SDK. */
     list: isChosenKnown ? listed && listed.map(describe) : undefined,
     /** Why the last listing has failed. */
     failure,
@@ -103,7 +103,7 @@ export function useSwitchDevkits() {
 
 export type SwitchDevkits = ReturnType<typeof useSwitchDevkits>
 
-/** The tool marks what it has to say. */
+/** The tool marks its error lines. */
 export function findErrorText(said: string): string {
   const errors = [...said.matchAll(/\[ERROR\]\s*(.*)/g)].map(([, text = '']) => text.trim())
   return errors.join(' ') || 'Unknown error occurred.'

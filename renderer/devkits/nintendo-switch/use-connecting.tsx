@@ -7,8 +7,8 @@ import { findErrorText, isTaken } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
 
 /**
- * Connects devkits. Only the attempt shows that somebody else has one, and then the member is asked. The question is to
- * be drawn.
+ * Connects devkits. If somebody else uses the devkit, the attempt fails and the member is asked. The component has to
+ * render the question.
  */
 export function useConnecting(
   { connect, list }: SwitchDevkits,

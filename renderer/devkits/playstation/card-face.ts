@@ -53,7 +53,7 @@ function describeNext(
   if (devkit?.connection !== 'connected') return { t: 'not connected' }
   if (!devkit.isAwake) return { t: 'off', devkit }
   if (there.failure) return { t: 'devkit fails', failure: there.failure }
-  // Whoever pressed "Deploy" now might send the whole build again.
+  // The build may be there already, and "Deploy" would send all of it again.
   if (there.isInstalled === null) return { t: 'waiting' }
   return { t: there.isInstalled ? 'play' : 'deploy', devkit }
 }

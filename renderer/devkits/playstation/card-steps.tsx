@@ -1,4 +1,4 @@
-/** What keeps a build from its devkits, wherever it was to go. */
+/** Shown if a build cannot be deployed at all. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
@@ -17,7 +17,7 @@ export function NoPackage({ failure }: { failure: ErrorRecord }) {
   return <DevkitFailure title={fault ?? 'The .pkg file cannot be read'} failure={failure} />
 }
 
-/** The Devices page helps. */
+/** Leads to the Devices page. */
 export const NoDevkit = ({ console, gameId }: { console: Console; gameId: string }) => (
   <AddDevkitStep
     warning={

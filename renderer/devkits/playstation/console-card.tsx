@@ -32,7 +32,7 @@ import { useSending } from './use-sending.ts'
 type CardDialog = 'connect' | 'elsewhere' | 'custom play'
 
 interface ConsoleCardProps extends DevkitPartProps {
-  /** Always the same one, for it brings hooks. */
+  /** It has hooks, so it must not change between renders. */
   console: Console
 }
 

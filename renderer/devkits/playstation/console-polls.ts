@@ -1,4 +1,4 @@
-/** What both consoles' tools are asked again and again. Each console tells how. */
+/** The polls that both consoles have in common. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'

@@ -30,12 +30,12 @@ export interface Console {
   useLaunch(): Launch | null
   /** The game in the one package of a build's folder. */
   usePackage(folder: string): Polled<Package>
-  /** What is on the devkit of an address. Only one that can be asked has an answer. */
+  /** What is installed and running on a devkit. See `findAddressToAsk`. */
   useTitles(address: string | null): Polled<Titles>
   /** "Other Devkits ..." sends the build to one of them. Otherwise it leads to the choice of the default devkit. */
   sendsElsewhere: boolean
 }
 
-/** Of a devkit that is off, or that the member doesn't have, the tools know nothing. */
+/** The tools can only ask a devkit that is on and connected to this machine. */
 export const findAddressToAsk = (devkit: ConsoleDevkit | undefined): string | null =>
   devkit?.connection === 'connected' && devkit.isAwake ? devkit.address : null

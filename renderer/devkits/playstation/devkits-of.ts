@@ -11,12 +11,12 @@ type ListedDevkit = Omit<ConsoleDevkit, 'connection' | 'isSettingDefault' | 'isR
 
 interface ConsoleTools<Device> {
   useList(): Polled<Device[]>
-  /** `holder` is whoever has the devkit, also the member at this machine. */
+  /** `holder` may also be the member at this machine. */
   describe(device: Device): ListedDevkit
-  /** Under the name, the tools know the member at this machine. */
+  /** `name` is how the tools call the member at this machine. */
   isHeldBy(device: Device, name: string): boolean
   add(addresses: string[]): Promise<Answer<unknown> | null>
-  // What these answer says little: the list shows what has come of them.
+  // Their answers say little, so the list is read afterwards.
   connect(address: string, byForce: boolean): Promise<unknown>
   setDefault(address: string): Promise<unknown>
   remove(address: string): Promise<unknown>
@@ -53,7 +53,7 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
         isRemoving: isDoing(address, 'removing'),
       }
     }
-    /** How the list has a devkit now. Undefined for one that has gone from it, null while it cannot be read. */
+    /** Reads a devkit again. Undefined if it is not in the list, null if the list cannot be read. */
     async function look(address: string): Promise<Device | undefined | null> {
       const { data, failure: why } = await refresh()
       return why ? null : data?.find((device) => findAddress(device) === address)

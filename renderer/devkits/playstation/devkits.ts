@@ -7,26 +7,26 @@ export type Power = 'on' | 'resting' | 'standby' | 'suspended' | 'off' | 'coming
 
 export interface ConsoleDevkit {
   address: string
-  /** Empty for one that nobody has named. */
+  /** Empty if the devkit has no name. */
   name: string
   /** Undefined until the devkit has answered, and null when it has told none. */
   sdkVersion: string | null | undefined
-  /** The tools work with it when none is named. */
+  /** The tools use it if no devkit is named. */
   isDefault: boolean
   power: Power
   /** It can take a build without being powered on first. */
   isAwake: boolean
   use: 'free' | 'in use' | 'unknown'
   connection: Connection
-  /** Whom connecting would take it from. Null for nobody, and for the member at this machine. */
+  /** The other member who uses it and would lose it. Null if it is free or connected to this machine. */
   holder: string | null
   isSettingDefault: boolean
   isRemoving: boolean
 }
 
 /**
- * The last four give whether the list says afterwards that it is done, for the tools' exit codes say little. Null when
- * it says nothing, and when the same was being done already.
+ * The last four read the list afterwards and return whether the change was made, since exit codes say little. Null if
+ * the list cannot be read, or if the same change was under way already.
  */
 export interface ConsoleDevkits {
   /** In the order in which they are shown. Undefined until the tools have listed them once. */
@@ -34,7 +34,7 @@ export interface ConsoleDevkits {
   /** Why the last listing has failed. */
   failure: ErrorRecord | undefined
   refresh(): Promise<unknown>
-  /** How the tools have a devkit now. Undefined for one that they don't know, null while they tell nothing. */
+  /** Reads a devkit again. Undefined if the tools don't know it, null if they cannot be asked. */
   look(address: string): Promise<ConsoleDevkit | undefined | null>
   add(addresses: string[]): Promise<Result<ErrorRecord, unknown>>
   connect(address: string, byForce?: boolean): Promise<boolean | null>
@@ -46,6 +46,6 @@ export interface ConsoleDevkits {
 export const findDefault = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
   list?.find(({ isDefault }) => isDefault)
 
-/** Somebody works with it, whoever that is. */
+/** Somebody is connected to it, here or elsewhere. */
 export const isOnline = ({ connection, holder }: ConsoleDevkit): boolean =>
   connection === 'connected' || holder !== null

@@ -1,4 +1,4 @@
-/** How installs and launches on both consoles end. The PS4's are told in the PS5's words. */
+/** The results of installs and launches on both consoles. The PS4 uses the texts of the PS5. */
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
@@ -56,7 +56,7 @@ function describeLaunchError({ load: { sign } }: ErrorRecord, words: Words): str
   return t('GameInstallation.PS5.launch.notification.unknownError', words)
 }
 
-/** By the ends of the exits' signs. A game that was stopped has no text: the member knows. */
+/** By the end of the exit's sign. There is no text for a game that was stopped. */
 const EXITS: Record<string, (words: Words) => string> = {
   Timeout: (words) => t('GameInstallation.PS5.launch.notification.timeout', words),
   ExitTextSeen: (words) => t('GameInstallation.PS5.launch.notification.exitTextSeen', words),
@@ -94,7 +94,7 @@ export const hearConsole =
       show({ ...result, text: text.replace(/^PS5/, console) })
 
     async function tellUnlessCancelled(command: Command, error: ErrorRecord): Promise<void> {
-      // An answer that fails says nothing of the member's wish.
+      // If the request fails, the install counts as not cancelled.
       if (await isCancelled(command).catch(() => false)) return
       tell({ ...describeInstallError(error, wordsOf(command, appName)), isDeployFailure: true })
     }

@@ -1,6 +1,6 @@
 /**
- * The builds that cards have seen running on devkits. They are followed until they end, for the screens that know of
- * them without a card.
+ * Follows the builds that run on devkits until they end, also when their card is no longer shown. Other screens need
+ * to know which builds are in use.
  */
 import { atom, useAtomValue, useSetAtom } from 'jotai'
 import { useEffect } from 'react'

@@ -12,9 +12,9 @@ export interface Titles {
 export interface BuildOnDevkit {
   /** Null until the package was read and the devkit has answered. */
   isInstalled: boolean | null
-  /** Of the game that runs, whichever of its builds it is. */
+  /** Set if any build of the game is running. */
   processId: string | null
-  /** Why it is not known what is installed. */
+  /** Set if the devkit could not be asked. */
   failure: ErrorRecord | null
 }
 
@@ -32,7 +32,7 @@ export function findBuild(build: Package | undefined, titles: Titles | undefined
   }
 }
 
-/** False while nobody can tell. */
+/** Returns false if that is not known. */
 export const hasEnded = (titles: Titles | undefined, processId: string): boolean =>
   titles !== undefined &&
   !isLeft(titles.running) &&

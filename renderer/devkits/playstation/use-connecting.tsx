@@ -6,11 +6,11 @@ import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 
 interface ConnectingOptions {
   onConnected?(address: string): void
-  /** While the member is asked about a devkit of somebody else, it is tried without force: it may be free by now. */
+  /** Tries to connect without force while the member is asked, since the devkit may be free by now. */
   triesMeanwhile?: boolean
 }
 
-/** Connects devkits, and asks before one is taken from somebody. The question is to be drawn. */
+/** Connects devkits, and asks before one is taken from somebody. The component has to render `question`. */
 export function useConnecting(
   { connect }: Pick<ConsoleDevkits, 'connect'>,
   { onConnected, triesMeanwhile = false }: ConnectingOptions = {},

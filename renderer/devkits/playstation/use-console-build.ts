@@ -41,7 +41,7 @@ export function useCardBuildThere(console: Console, { current }: CardInstallatio
   }
 }
 
-/** Once a deploy has ended, what was known of the devkit is old: true until it has told again what is there. */
+/** After a deploy, the known list of games is outdated. Returns true until the devkit was asked again. */
 function useAskingAgain(isGoing: boolean, ask: () => Promise<unknown>): boolean {
   const { isBusy, run } = useTask()
   const askNow = useEffectEvent(() => run(ask))
@@ -69,7 +69,7 @@ export function useConsoleBuild(console: Console, installation: CardInstallation
       deploy: deploy ? { address: deploy.command.hostName, isQueued: deploy.isQueued } : null,
       isStopping,
     }),
-    /** It was asked for, and the devkit doesn't tell of it yet. */
+    /** The game was launched, but the devkit does not list it as running yet. */
     isStarting: launch?.appDirectory === folder && launch.hostName === devkit?.address,
     stop,
   }

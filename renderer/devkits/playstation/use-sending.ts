@@ -11,11 +11,11 @@ import type { ConsoleDevkit } from './devkits.ts'
 
 type Automation = DeployCommand['automationOption']
 
-/** A line that cannot be written changes nothing. */
+/** Failures are ignored: the deploy does not depend on its log line. */
 export const noteInLog = (line: string): void =>
   void diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
 
-/** Sends a card's build to devkits, and starts it there. How that ends is told by whoever hears the results. */
+/** Deploys and launches a card's build. `DevkitResultsProvider` shows how that ends. */
 export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
   const notify = useNotify()
   const sendBuild = useSendBuild()
@@ -45,7 +45,7 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
     }
     const other = await launcher.getStatus()
     if (other) {
-      // The launcher would drop this one without a word.
+      // The launcher silently drops a second launch.
       const { hostName, additionalData } = other
       notify.warn(`${additionalData.gameName} still runs on ${hostName}. Stop it to play another build.`)
       return

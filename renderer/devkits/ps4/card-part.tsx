@@ -13,7 +13,7 @@ import { usePS4Devkits, usePS4Tools } from './devkits.ts'
 
 const { installer, launcher, orbisCtrl, orbisPubCmd, sdk } = PS4Proxy
 
-/** The tool takes no address: it stops what runs on the default devkit, and that may be another one by now. */
+/** The tool takes no address and stops the game on the default devkit, which may have changed meanwhile. */
 async function stopGame(address: string, processId: string) {
   const listed = await orbisCtrl.list()
   const isDefault =
@@ -21,7 +21,7 @@ async function stopGame(address: string, processId: string) {
   return isDefault ? orbisCtrl.pkill(processId) : left(OrbisCtrlPkillUnknownError.make(null))
 }
 
-/** A devkit that doesn't tell what is on it can take a build all the same. */
+/** A build can be deployed even if the installed games are unknown. */
 async function listInstalled(target: string) {
   const packages = await orbisCtrl.pkgList({ target })
   return packages && isRight(packages) ? packages : right([])
@@ -41,7 +41,7 @@ const ps4: Console = {
     installer,
     launcher,
     listInstalled,
-    // What runs, the tool tells only of the default devkit. Cards ask of no other one.
+    // The tool only lists running games of the default devkit, which is the one that cards show.
     listRunning: () => orbisCtrl.getAppList(),
   }),
   sendsElsewhere: false,

@@ -16,7 +16,7 @@ export const usePS4Tools = lookedFor(() => sdk.checkOrbis())
 
 interface ListedDevkit {
   device: PS4Device
-  /** Null while the tools don't tell it: then the devkit counts as nobody's at this machine. */
+  /** Null if the tools have no details. The devkit then counts as not connected here. */
   info: PS4DeviceInfo | null
 }
 
@@ -60,7 +60,7 @@ export const usePS4Devkits = devkitsOf<ListedDevkit>({
       power,
       isAwake: !asleep.has(power),
       use: 'unknown',
-      // Of one that the tools don't know, it is asked before it is taken.
+      // If it is unknown who uses a devkit, the member is asked before it is taken.
       holder: device.connectionInfo === '' ? null : (device.connectionInfo ?? ''),
     }
   },

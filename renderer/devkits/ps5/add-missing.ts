@@ -18,7 +18,7 @@ export async function addMissing(
   if (missing.length === 0) return right(null)
   const together = await add(missing)
   if (!isLeft(together) || missing.length === 1) return together
-  // One that is out of reach must not keep the others away.
+  // One devkit that cannot be reached fails the whole call, so the others are added one by one.
   let outcome: Answer<unknown> = right(null)
   for (const address of missing) {
     const added = await add([address])

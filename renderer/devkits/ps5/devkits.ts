@@ -24,7 +24,7 @@ async function readVersion(hostName: string): Promise<string | null> {
 }
 
 interface AskedDevkit {
-  /** Its line in the list at that time. A devkit has another version only after a restart, which its line shows. */
+  /** The devkit as it was listed then. Its version only changes with a restart, which also changes this. */
   listed: string
   isAnswered: boolean
   version: string | null | undefined
@@ -35,7 +35,7 @@ const askedByAddress = new Map<string, AskedDevkit>()
 
 function askForVersion(hostName: string, listed: string): AskedDevkit {
   const last = askedByAddress.get(hostName)
-  // Until a devkit has told its version, it is asked again and again.
+  // A devkit without a known version is asked again at every listing.
   if (last?.listed === listed && (last.version || !last.isAnswered)) return last
   const asked: AskedDevkit = {
     listed,
@@ -49,10 +49,10 @@ function askForVersion(hostName: string, listed: string): AskedDevkit {
   return asked
 }
 
-/** One that is off may keep the tool waiting for a minute. */
+/** For a devkit that is off, the tool may wait for a minute. */
 const VERSION_PATIENCE_MS = 3000
 
-/** The list doesn't tell the version. */
+/** Adds the SDK version, which is not in the tool's list. */
 async function completeDevice(device: PS5Device): Promise<PS5Device> {
   const asked = askForVersion(device.hostName, JSON.stringify(device))
   await Promise.race([asked.answer, sleep(VERSION_PATIENCE_MS)])
@@ -82,7 +82,7 @@ const uses: Record<NonNullable<PS5Device['availability']>, ConsoleDevkit['use']>
   AVAILABILITY_UNKNOWN: 'unknown',
 }
 
-/** The tool's text for nobody. */
+/** What the tool prints if a devkit has no owner. */
 const NOBODY = "''"
 
 const useListedDevkits = devkitsOf<PS5Device>({
@@ -111,7 +111,7 @@ const useListedDevkits = devkitsOf<PS5Device>({
 })
 
 const useDiscovery = devkitWork<'discovering'>()
-/** In place of an address: it is about all of them. */
+/** Stands for the whole network in place of an address. */
 const NETWORK = ''
 
 export function usePS5Devkits() {
@@ -120,7 +120,7 @@ export function usePS5Devkits() {
   return {
     ...devkits,
     isDiscovering: isDoing(NETWORK, 'discovering'),
-    /** Takes in every devkit that the tool finds in the network. False when that has failed. */
+    /** Adds every devkit that the tool finds in the network. Returns false if that fails. */
     async discover(): Promise<boolean> {
       const hasWorked = await run(NETWORK, 'discovering', async () => {
         const found = orFailure(await target.find())

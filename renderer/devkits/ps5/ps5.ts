@@ -12,7 +12,7 @@ import { RunningBuilds } from '../playstation/running-builds.tsx'
 
 const { deploys, installer, launcher } = PS5Proxy
 
-/** Who stops a deploy marks it first. */
+/** A deploy is marked as cancelled before its install is stopped. */
 async function isCancelled(command: PS5InstallCommand): Promise<boolean> {
   const entries = (await deploys.ps5InstallerDeviceList()) ?? []
   const entry = entries.find(
@@ -40,7 +40,7 @@ export const ps5: DevkitPlatform = {
       lazily(() => import('../many/assign-device-dialog.tsx'), 'AssignDeviceDialog'),
     ),
   ],
-  // It follows those on PS4 devkits, too.
+  // It also follows builds on PS4 devkits.
   gameWorkers: [RunningBuilds],
   hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
 }

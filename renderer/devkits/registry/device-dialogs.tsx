@@ -1,4 +1,4 @@
-/** How members keep the list of the studio's devices. */
+/** The dialogs that add, edit and delete the studio's devices. */
 import { useState } from 'react'
 
 import type { DeviceChange } from '../../../shared/api/devices/operations.ts'
@@ -108,7 +108,7 @@ interface OneDeviceProps {
   onClose(): void
 }
 
-/** Groups show their devices, and lose those that are deleted. */
+/** A change of a device also changes the groups that contain it. */
 const everything = [useDeviceList, useDeviceGroupList, useDeviceGroupMemberList]
 
 export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {

@@ -35,7 +35,7 @@ import { useEnding, useReadAgain } from './use-ending.ts'
 
 interface DevicePickerProps {
   platformId: number
-  /** Not to be chosen. */
+  /** These cannot be chosen. */
   taken: readonly Device[]
   onChoose(device: Device): void
 }
@@ -114,7 +114,7 @@ interface GroupDialogProps {
 
 const changed = [useDeviceGroupMemberList, useDeviceGroupList]
 
-/** The members of a group. Whoever is taken out goes at once, and comes back when that was refused. */
+/** The devices of a group. A removed one disappears at once, and comes back if the backend refuses. */
 export function DeviceGroupDialog({ group, platformId, onClose }: GroupDialogProps & { onClose(): void }) {
   const { data, error, refetch } = useDeviceGroupMemberList({
     namespace: useMember().namespace,
@@ -248,7 +248,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
 }
 
 interface AddDeviceToGroupDialogProps extends GroupDialogProps {
-  /** Chosen already. */
+  /** These are chosen already. */
   singleSelectedDevice: Device
   onClose(): void
 }

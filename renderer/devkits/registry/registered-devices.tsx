@@ -34,7 +34,7 @@ import { DeleteDeviceGroupDialog, EditDeviceGroupDialog, NewDeviceGroupDialog } 
 import { DeviceGroupDialog } from './member-dialogs.tsx'
 import styles from './registered-devices.module.css'
 
-/** How the registered devices stand to this machine, and how they get here. */
+/** Which of the registered devices are known on this machine, and how they are added. */
 export interface LocalDevices {
   hasDevice(device: Device): boolean
   hasGroup(group: DeviceGroup): boolean
@@ -62,10 +62,10 @@ export const RegisteredDevices = ({ platformId, local }: RegisteredDevicesProps)
 interface ListProps<Row> {
   icon: ReactNode
   title: string
-  /** Opens the form for a new one. Without it, none can be made yet. */
+  /** Opens the form for a new one. Undefined while none can be created. */
   action?: { name: string; onClick(): void } | false
   answer: { data?: Row[] | undefined; error: HookError | null; refetch(): unknown }
-  /** What to do while there is nothing. */
+  /** Shown while the list is empty. */
   emptyTitle: string
   emptyText: ReactNode
   rowSize?: TableRowSize

@@ -5,22 +5,22 @@ import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 
 type Reads = readonly { key: readonly unknown[] }[]
 
-/** Ends when everything that a screen shows of it is new. */
+/** Resolves once the lists on the screen were read again. */
 export function useReadAgain() {
   const client = useQueryClient()
   return (old: Reads) => Promise.all(old.map(({ key }) => client.invalidateQueries({ queryKey: key })))
 }
 
 interface Ending<Data> {
-  /** For the member, once it is done. */
+  /** The message for the member. */
   says: string
-  /** What the change makes old. */
+  /** The queries that have to be read again. */
   old: Reads
   onDone(value: Data): void
   onError?(failure: HookError): unknown
 }
 
-/** How a change of the registry ends: it is told, and what hangs on it is read again. */
+/** Ends a change of the registry: tells the member, and reads again what the change affects. */
 export function useEnding() {
   const notify = useNotify()
   const readAgain = useReadAgain()
@@ -32,7 +32,7 @@ export function useEnding() {
     },
     onError(failure: HookError) {
       notify.failure(failure, TOAST_MS)
-      // It may have been refused for what a colleague has changed meanwhile.
+      // The reason may be a change by a colleague, so the lists are read again as well.
       void readAgain(old)
       onError?.(failure)
     },

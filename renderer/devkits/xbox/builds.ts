@@ -25,7 +25,7 @@ export const useXboxInstallStatus = polled({
   follow: xboxInstaller.status,
 })
 
-/** The devkit holds no version of the game, or tells nothing. */
+/** The game is not installed there, or the devkit does not answer. */
 export const notThere: XBAppQueryState = { running: false, versionLower: false, packageFullName: '' }
 
 interface Place {
@@ -46,6 +46,6 @@ const useAnswers = polled({
   read: async (question: string) => right(await readXboxBuild(JSON.parse(question) as Place)),
 })
 
-/** The game of a build folder on a devkit, in whatever version. Without an address nobody is asked. */
+/** The state of the game on a devkit, in any version. Without an address it is not polled. */
 export const useXboxBuild = (deviceAddress: string | null, appDirectory: string) =>
   useAnswers(deviceAddress === null ? null : JSON.stringify({ deviceAddress, appDirectory }))

@@ -13,7 +13,7 @@ export function DeployProgress({ address, folder }: DeployProgressProps) {
   const { data: told } = useXboxInstallStatus(true)
   const title = t('GameInstallation.Xbox.deployingNotice', { target: address })
   const isThis = told?.appDirectory === folder && told.deviceAddress === address
-  // The tool says nothing yet, or another version has to go first.
+  // There is no progress yet, or another version is being uninstalled first.
   if (!isThis) return <DeployNotice>{title}</DeployNotice>
   const { percentageLaunch, percentagePackage } = told.status
   return <TwoBars title={title} launch={percentageLaunch} package={percentagePackage} />

@@ -18,7 +18,7 @@ export interface XboxDevkit {
   address: string
   /** Empty for one that nobody has named. */
   name: string
-  /** Null until the devkit has told. */
+  /** Null until it is known. */
   type: XboxType | null
   isDefault: boolean
 }
@@ -62,7 +62,7 @@ const register = (address: string, deviceName: string) =>
 const useDefaultOfTools = polled({
   everyMs: 5000,
   async read(_: true, known: string | null | undefined): Promise<Answer<string | null>> {
-    // The tool takes its time. What the member removes meanwhile must not come back.
+    // The tool is slow, and the member may have removed the devkit meanwhile.
     const registered = await xboxManager.listDevices()
     const answer = orFailure(await xbConnect.getCurrentDefault())
     if (isLeft(answer)) return answer
@@ -78,7 +78,7 @@ export const makeDefault = (address: string, type: XboxType) =>
     ? xboxManager.updateXSXDefaultDevice({ address })
     : xboxManager.updateXboxOneDefaultDevice({ address })
 
-/** False when the main process could not keep the change. */
+/** Returns false if the main process could not save the change. */
 const isKept = (change: Promise<unknown>): Promise<boolean> =>
   change.then(
     () => true,
@@ -103,14 +103,14 @@ export function useXboxDevkits() {
     address,
     name: deviceName ?? '',
     type,
-    // One that has not told its type yet counts for the Xbox One.
+    // Until its type is known, a devkit counts as an Xbox One.
     isDefault: registered?.defaults[type ?? 'xboxonegdk'] === address,
   })
   const list = registered && Object.values(registered.devices).map(describe)
   return {
     /** Undefined until they have been read. */
     list: list?.length === 0 && !isDecided ? undefined : list,
-    /** These give whether the change was kept. */
+    /** These return whether the change was saved. */
     add: (address: string, name: string) => isKept(register(address, name)),
     rename: (address: string, name: string) => isKept(rename(address, name)),
     remove: (address: string) => isKept(xboxManager.removeDeviceByAddress({ address })),

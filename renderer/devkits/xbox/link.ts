@@ -1,4 +1,4 @@
-/** What a devkit tells of itself while it can be reached. */
+/** Reads the details of devkits that can be reached. */
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
@@ -23,7 +23,7 @@ export interface XboxLink {
 const PAUSE_MS = 1000
 const runInTurn = inTurn()
 
-/** One devkit at a time, and a moment of rest before the next one. */
+/** Asks one devkit at a time, with a pause in between. */
 function askInTurn<Told>(ask: () => Promise<Told>): Promise<Told> {
   const told = runInTurn(ask)
   void runInTurn(() => sleep(PAUSE_MS))
@@ -36,7 +36,7 @@ const toAddress = (told: string): string => told.slice(told.indexOf('@') + 1)
 const typeOf = ({ consoleType }: XBDiagInfoResult): XboxType =>
   consoleType === 'ScarlettDevkit' ? 'xsx' : 'xboxonegdk'
 
-/** Nothing that members have set for the one address is lost with it. */
+/** Removes the second entry of a console that is registered twice, and keeps its name and whether it is the default. */
 async function joinTwins(leaving: string, staying: string): Promise<void> {
   const { devices, defaults } = await readRegistered()
   const [one, other] = [devices[leaving], devices[staying]]
@@ -47,7 +47,7 @@ async function joinTwins(leaving: string, staying: string): Promise<void> {
   await xboxManager.removeDeviceByAddress({ address: leaving })
 }
 
-/** What the devkit tells corrects what is known of it. */
+/** Saves what the devkit reports, if it differs from what is known. */
 async function correct(address: string, { alias: { system }, info }: XboxLink): Promise<void> {
   const devices = await xboxManager.listDevices()
   const device = devices[address]

@@ -1,4 +1,4 @@
-/** How installs on Xbox devkits end. The tool only speaks of what goes wrong, and its exit code means nothing. */
+/** The results of installs on Xbox devkits. The tool only prints failures, and its exit code means nothing. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { XBAppInstallUnknownError } from '../../../shared/devkits/xbox/errors.ts'
 import { XboxInstallCommandHelper } from '../../../shared/devkits/xbox/records.ts'
@@ -39,7 +39,7 @@ const wordsOf = ({ deploymentName, appDirectory, deviceAddress }: XboxInstallCom
   deviceDescription: deviceAddress,
 })
 
-/** `reason` is what the tool has said, as far as it has said anything. */
+/** `reason` is what the tool has printed, or empty. */
 function describeUnknown(command: XboxInstallCommand, reason: string): string {
   const text = t('GameInstallation.Xbox.deploy.notification.unknownError', wordsOf(command))
   return reason ? `${text}: ${reason}` : text
@@ -47,9 +47,9 @@ function describeUnknown(command: XboxInstallCommand, reason: string): string {
 
 interface RunningInstall {
   command: XboxInstallCommand
-  /** It has succeeded, was cancelled, or its failure has been told. */
+  /** It has succeeded, was cancelled, or its failure was shown. */
   isSettled: boolean
-  /** The last line of the tool that means nothing to the hub. */
+  /** The last line of the tool that the hub does not know. */
   lastWords: string
 }
 
@@ -70,7 +70,7 @@ export const hearXbox: HearResults = (tell) => {
     if (describe) settle(command, describe(wordsOf(command)))
   }
   function hearError(command: XboxInstallCommand, error: ErrorRecord | XBAppInstallFailure): void {
-    // These come as lines, too.
+    // These are also published as lines.
     if ('t' in error) return
     const { sign, data } = error.load
     if (sign === XBAppInstallUnknownError.signature) {

@@ -54,7 +54,7 @@ export function useCardBuild(part: DevkitPartProps) {
   }
 
   async function stopOn(deviceAddress: string): Promise<void> {
-    // Whoever has put another version there meanwhile has changed its name.
+    // The package name changes with the installed version.
     const { packageFullName } = (await there.refresh()).data ?? notThere
     const told = await xbApp.terminate({ deviceAddress, packageFullName }).catch(reportTo('[devkits] / stop'))
     const isOver = async () => !(await there.refresh()).data?.running
