@@ -137,6 +137,9 @@ export function makeQuitGate(
     },
     stop,
     guardQuit: (newGuard) => void (guard = newGuard),
-    startAgain: (args) => void (nextArgs = args),
+    startAgain(args) {
+      // macOS tells of a link and, apart from it, of the wish to open the hub.
+      if (!nextArgs || args.length > 0) nextArgs = args
+    },
   }
 }

@@ -111,18 +111,35 @@ test('a second start hands over its link and brings the window back', async () =
   expect(hub.hub.use(uiWrapper).window?.state().visible).toBe(true)
 })
 
-test('a hub that is opened while it quits starts again once it has stopped, with the same link', async () => {
-  await start()
-  const stopped = Promise.withResolvers<void>()
-  hub.hub.onStop(() => stopped.promise)
-  hub.shell.pressClose()
-  await expect.poll(() => hub.hub.isQuitting()).toBe(true)
-  hub.hub.use(secondStarts).take(['hub', 'kelvo-hub://x'])
-  expect(hub.shell.recorded('relaunch')).toEqual([])
-  stopped.resolve()
-  expect(await hub.shell.ended).toBe(0)
-  expect(hub.shell.recorded('relaunch')).toEqual([['kelvo-hub://x']])
-})
+test.each([
+  ['win32', (link: string) => hub.hub.use(secondStarts).take(['hub', link])],
+  [
+    'darwin',
+    (link: string) => {
+      open(link)
+      hub.hub.use(secondStarts).take([])
+    },
+  ],
+] as const)(
+  'a hub on %s that is opened while it quits starts again once it has stopped, and follows the link',
+  async (platform, openAgain) => {
+    const link = 'kelvo-hub://redirect-page/games/g'
+    await start({ platform })
+    const stopped = Promise.withResolvers<void>()
+    hub.hub.onStop(() => stopped.promise)
+    hub.shell.pressClose()
+    await expect.poll(() => hub.hub.isQuitting()).toBe(true)
+    openAgain(link)
+    expect(hub.shell.recorded('relaunch')).toEqual([])
+    stopped.resolve()
+    expect(await hub.shell.ended).toBe(0)
+    expect(hub.shell.recorded('relaunch')).toEqual([[link]])
+
+    await hub.restart({ args: [link] })
+    await initiateDeeplink()
+    expect(await pop()).toMatchObject({ gameId: 'g' })
+  },
+)
 
 test('a link on macOS, which starts no second hub, brings the window back as well', async () => {
   await start()

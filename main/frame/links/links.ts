@@ -47,12 +47,13 @@ export const linksFeature: Feature = {
       if (module) tryEmitFirstNimbrelUrlFromStringArray(module, texts)
       hub.use(uiWrapper).showWindow()
     }
-    hub.use(openedUrls).answer((url) => handle([url]))
+    hub.use(openedUrls).answer((url) => (hub.isQuitting() ? hub.startAgain([url]) : handle([url])))
     hub.use(secondStarts).answer((args) => (hub.isQuitting() ? hub.startAgain(args.slice(1)) : handle(args)))
 
     const announce = redirectPagePublisher.sendToAll
+    // On macOS only a hub that was opened by a link while it quit has one on its command line.
     const startLink =
-      module && machine.platform === 'win32'
+      module && machine.platform !== 'linux'
         ? makeDeeplinkManager({ module, queue, announce, args: shell.args })
         : null
     bridge.bindEndpoints(DeeplinkManagerChannels, {
