@@ -170,6 +170,8 @@ test('clearing a searchable dropdown cancels the search', () => {
   rest()
   expect([onSearch.mock.calls, onSelectValue.mock.calls]).toEqual([[], [[null]]])
   expect(findAll('.searchableList')).toEqual([])
+  press(field, 'ArrowDown')
+  expect(find('.searchableList').textContent).toBe('harbour-4821harbour-4795')
 })
 
 test('a searchable dropdown reports when nothing was found', () => {

@@ -31,7 +31,6 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   const [isOpen, setIsOpen] = useState(false)
   const [text, setText] = useState(props.selectedValue?.label ?? '')
   const [searched, setSearched] = useState('')
-  const [isNothingFound, setIsNothingFound] = useState(false)
   /**
    * The text that is searched when the member pauses. Null after a choice or an immediate search, because its search
    * would open the list again.
@@ -44,7 +43,6 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
   })
 
   function search(query: string) {
-    setIsNothingFound(false)
     setSearched(query)
     setIsOpen(true)
     onSearch(query)
@@ -55,7 +53,6 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
     setTyped(null)
     if (query !== '') return search(query)
     setIsOpen(false)
-    setIsNothingFound(true)
     onSelectValue(null)
   }
 
@@ -80,7 +77,7 @@ export function SearchableDropdown<Option extends { label: string }>(props: Sear
     return systemClock.after(DEFAULT_DEBOUNCE_DELAY, () => searchTyped(typed.text))
   }, [typed])
 
-  const isEmpty = !isLoading && (options.length === 0 || isNothingFound)
+  const isEmpty = !isLoading && options.length === 0
   return (
     <div ref={whole} onKeyDown={handleKey}>
       <div ref={field}>
