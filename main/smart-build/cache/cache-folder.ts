@@ -37,10 +37,10 @@ export async function findCacheFolder({
     : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
 
-/** Were the half million files of a big cache all asked for at once, whatever else needs a disk would wait for them. */
+/** A large cache has half a million files. Asking for all at once would block everything else that needs a disk. */
 const MEASURED_AT_ONCE = 16
 
-/** The bytes of all files at any depth. What vanishes meanwhile counts nothing. */
+/** The bytes of all files at any depth. A file that is deleted meanwhile counts as empty. */
 export async function measureFolder(
   folder: string,
   onFile: (bytes: number) => void = () => {},

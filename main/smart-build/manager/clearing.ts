@@ -80,7 +80,7 @@ export function makeClearing(
     request: ClearingRequest,
   ): Removed {
     bindings.update({ id, ...notInstalled })
-    // Were the hub to end on the way, what is left must not pass for a build that can be played.
+    // Should the hub end during the removal, the remaining files must not count as a playable build.
     await bindings.settled()
     // A tool that was staging the build writes there until it has shut down.
     await toolRuns.stoppedToolsEnded()
