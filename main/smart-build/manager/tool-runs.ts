@@ -56,11 +56,15 @@ export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerO
   /** Ends a tool of which nothing is heard any more, however little it listens. Others wait for its end. */
   function endInSilence(tool: Parameters<typeof stop>[0], silenceMs: number, onHang: () => void) {
     let stopTimer: Unsubscribe = () => {}
+    let isStopped = false
     return {
       stop: () => stopTimer(),
       begin(): void {
+        // Its last words must not keep it from being killed.
+        if (isStopped) return
         stopTimer()
         stopTimer = afterWaking(clock, silenceMs, () => {
+          isStopped = true
           onHang()
           stop(tool)
           stopTimer = clock.after(PATIENCE_MS, () => void tool.kill())
