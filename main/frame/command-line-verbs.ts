@@ -47,7 +47,7 @@ const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, 
 /** Tried in this order; the first that has work to do is the only one. */
 const verbs: readonly Verb[] = [makeDirsWriteable, handleSquirellEvents]
 
-/** Whoever makes a link may write more than the link, so no work is done for a command line that holds one. */
+/** A link can smuggle in further arguments, so a command line with a link does none of this work. */
 const holdsLink = (args: readonly string[]): boolean =>
   args.some((arg) => /^[a-z][a-z\d+.-]*:\/\//i.test(arg))
 

@@ -1,5 +1,5 @@
 /**
- * The one way out of a running hub. Whoever wants to quit, it is decided first; only then do the stop steps run,
+ * The one way out of a running hub. Every quit is first decided; only then do the stop steps run,
  * once, so that no refused quit leaves a hub without its lock or its tray.
  */
 import { sleep } from '../../shared/core/clock.ts'
@@ -39,7 +39,7 @@ export interface QuitGate {
   onStop(step: () => unknown, options?: StopStepOptions): Unsubscribe
   /** True from the moment quitting is decided: windows may close now. */
   isQuitting(): boolean
-  /** Asks the guard, for whoever then ends the hub in a way of its own. */
+  /** Asks the guard, for callers that then end the process themselves. */
   mayQuit(): Promise<boolean>
   /** Quits unless the guard refuses. */
   requestQuit(): Promise<void>
@@ -47,7 +47,7 @@ export interface QuitGate {
   quit(): Promise<void>
   /** Stops and starts again. Games play on meanwhile. */
   restart(): Promise<void>
-  /** Runs the stop steps for whoever then ends the process in a way of its own. */
+  /** Runs the stop steps, for callers that then end the process themselves. */
   stop(options?: StopOptions): Promise<void>
   /** Decides about every quit that the member asks for, wherever they do. */
   guardQuit(mayQuit: () => boolean | Promise<boolean>): void

@@ -27,7 +27,7 @@ export const thisMachine = ({ isPackaged, paths }: Pick<Shell, 'isPackaged' | 'p
   personalFolders: paths.personal,
   clock: systemClock,
   fetch: globalThis.fetch,
-  // A member's hub would else follow whoever can set a variable to a backend of theirs.
+  // Otherwise anybody who can set a variable could lead a member's hub to a backend of their own.
   buildVars: isPackaged ? {} : readDevelopmentVars(),
 })
 

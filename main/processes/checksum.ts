@@ -39,7 +39,7 @@ export async function runChecksumFromStream(
   try {
     hash = createHash(algorithm)
   } catch {
-    // Nobody reads the stream now: its file must not stay open, nor its failure go unheard.
+    // The stream is not read, so close its file, and do not let its error end the hub.
     stream.on('error', () => {}).destroy()
     return left(ChecksumDigestInvalidError.make(null))
   }

@@ -16,7 +16,7 @@ import { GAME_PATIENCE_MS } from './end-process-tree.ts'
 import { startProgram } from './start-program.ts'
 import type { ProgramEnd, StartedProgram } from './start-program.ts'
 
-/** Whoever launches a game hears of it here, and ends it by aborting. */
+/** Gets the start, output and end of a launched game. Aborting it ends the game. */
 export interface LaunchController {
   readonly abortController: AbortController
   emitStart(payload: { playing: boolean }): void

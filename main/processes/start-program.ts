@@ -1,4 +1,4 @@
-/** How every program is started, and how its end is told: those that help the hub, and the members' games. */
+/** Starts every program of the hub, tools and games alike, and reports how it ended. */
 import { spawn } from 'node:child_process'
 import type { ChildProcess, SpawnOptions } from 'node:child_process'
 
@@ -72,7 +72,7 @@ function followEnd(
   const { promise: ended, resolve: end } = Promise.withResolvers<ProgramEnd>()
   let isOver = false
   let endedWith: NodeJS.Signals | null = null
-  // Windows knows no signals, and gives whoever is ended an exit code.
+  // Windows has no signals: a program that was ended by force has an exit code.
   const describe = (code: number | null, signal: NodeJS.Signals | null): ProgramEnd =>
     platform === 'win32' && endedWith ? { code: null, signal: endedWith } : { code, signal }
   child.once('exit', (code, signal) => {

@@ -13,7 +13,7 @@ const TRY_AGAIN_MS = 5000
 /** More than any store needs, so that the notice does not come and go. */
 const ENOUGH = new Uint8Array(1024 * 1024)
 
-/** Tells the pages while there is no room for the hub's own files. Of its builds, their cards tell. */
+/** Shows a notice while there is no room for the hub's own files. For builds, their cards show it. */
 export const fullDiskFeature: Feature = {
   name: 'full disk',
   channels: [FullDiskChannels],

@@ -38,7 +38,7 @@ export interface StoreBundle {
 }
 
 export interface SupportBundles {
-  /** Resolves with the bundle's path. Whoever asked removes it; the purge of old logs takes what is left. */
+  /** Resolves with the bundle's path. The caller removes the bundle; the purge of old logs removes what is left. */
   zipFiles(content: BundleContent): Promise<string>
   zipLocalDb(bundle: StoreBundle): Promise<string>
   /** The way to a server, or undefined where the system has no tool for that. */

@@ -26,7 +26,7 @@ export const shellDialogsFeature: Feature = {
     bridge.bindEndpoints(ShellDialogBridgeChannels, {
       showOpenDialogSync: async (options, page) => (await shell.openDialog(page, options)) ?? null,
       async saveText({ fileName, text }, page) {
-        // Whoever has named the file must not choose the folder as well.
+        // The page names the file, and must not choose the folder as well.
         const chosen = await shell.saveDialog(page, { defaultPath: path.win32.basename(fileName) })
         if (chosen) await save(shell, path.resolve(chosen), text)
         return null

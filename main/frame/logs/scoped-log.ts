@@ -16,7 +16,7 @@ import { chooseLogFile } from './scope-file.ts'
 interface ScopedLogOptions {
   folder: string
   clock: Clock
-  /** For whoever looks into failed downloads: leaves the signatures of addresses in the log. */
+  /** Leaves the signatures of addresses in the log, to look into failed downloads. */
   showSignedUrls: boolean
 }
 

@@ -44,7 +44,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
   async function isTaken(): Promise<boolean> {
     const entry = await read()
     const leftMs = entry ? entry.expiresAt - clock.now() : -1
-    // No holder writes a later time: the clock was set back since, and whoever wrote this is gone.
+    // No holder writes a time in the future: the clock was set back since, and that holder is gone.
     return leftMs >= 0 && leftMs <= VALIDITY_MS
   }
 

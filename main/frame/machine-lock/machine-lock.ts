@@ -1,4 +1,4 @@
-/** Keeps a second hub process off the hub's data folder, whoever started it. */
+/** Keeps a second hub process off the hub's data folder, however it was started. */
 import path from 'node:path'
 
 import { sleep } from '../../../shared/core/clock.ts'

@@ -17,7 +17,7 @@ export async function protectText(secrets: Shell['secrets'], plain: string): Pro
   }
 }
 
-/** Null when the text was protected for somebody else. One that was never protected comes back as it is. */
+/** Null when another user's account has protected the text. An unprotected text is returned as it is. */
 export async function unprotectText(secrets: Shell['secrets'], text: string): Promise<string | null> {
   if (!isProtected(text)) return text
   try {

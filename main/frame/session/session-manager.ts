@@ -25,7 +25,7 @@ export interface SessionManager {
   loadSession(): Promise<void>
   /** Resolves once the session is on disk, or could not be put there. Rejects one whose token cannot be read. */
   setSession(session: Session): Promise<Session>
-  /** The member goes on in another studio, with whatever tokens they have by then. Nobody is signed in by it. */
+  /** The member goes on in another studio with the same tokens. Does nothing when nobody is signed in. */
   moveSession(place: SessionPlace): Promise<void>
   /**
    * All callers share one refresh. A refusal signs the member out. During an outage of the sign-in service, the answer is
@@ -79,7 +79,7 @@ function chooseRefreshTime(
   return (isNew ? latest : Math.min(expiry, latest)) - REFRESH_BEFORE_EXPIRY_MS
 }
 
-/** The backend answers for the member's own studio. Whoever works in another one stays there. */
+/** The backend always answers with the member's own studio. A member who works in another one stays there. */
 const keepPlace = (renewed: Session, { namespace, roles }: SessionPlace): Session =>
   namespace === renewed.namespace ? renewed : { ...renewed, namespace, roles }
 

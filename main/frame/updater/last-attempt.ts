@@ -3,7 +3,7 @@ import { readFile, rm, writeFile } from 'node:fs/promises'
 /** Knows over the end of the hub which installer it has started, by its digest. */
 export interface LastAttempt {
   keep(digest: string): Promise<void>
-  /** Null without one. It is told once. */
+  /** Null without one. Reading it also removes it. */
   take(): Promise<string | null>
 }
 

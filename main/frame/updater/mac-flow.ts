@@ -39,7 +39,7 @@ export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: Ma
   let updater: MacUpdater | null = null
   let isOffered = false
 
-  /** The feed tells of the newest build also when that is the running one, which nobody can fetch then. */
+  /** The feed also names the newest build when that is the running one. Then there is nothing to download. */
   function showNewest(newest: MacUpdateInfo | null): AvailableManifest | [null] | null {
     const manifestResult = newest && createManifestMac(newest, appVars)
     core.setState(isOffered ? { kind: 'IDLE', manifestResult } : { kind: 'UPDATE_NOT_AVAILABLE' })

@@ -44,7 +44,7 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     if (state.kind !== 'UPDATE_DOWNLOADED') return flow.quitAndInstall()
     if (!(await mayQuit())) return null
     const { checksum, fileName } = state.manifestResult[0]
-    // An installer that changes nothing would otherwise end every start of the hub, and let nobody in.
+    // An installer that changes nothing would otherwise end every start of the hub, and the member would never get in.
     if (!hasTried && (await lastAttempt.take()) === checksum.hex) {
       const exception = 'It has run before, and has not replaced this hub'
       return core.report('quitAndInstall', QuitAndUpdateError.make({ installerPath: fileName, exception }))

@@ -1,4 +1,4 @@
-/** What a quit would interrupt. Each installer adds its own test, so that nobody keeps a list of them. */
+/** What a quit would interrupt. Each installer adds its own test, so that there is no central list. */
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { service } from '../hub.ts'
 

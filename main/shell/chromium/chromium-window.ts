@@ -51,7 +51,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   let isClosed = false
 
   void browserGone.then(() => {
-    // Nobody has closed the window: the browser was killed, or did not even start.
+    // The member has not closed the window: the browser was killed, or did not even start.
     if (!isClosed) emit('crashed')
     close()
   })
@@ -108,7 +108,7 @@ function launch(parts: WindowParts, connecting: ConnectionParts) {
   const connection = launched.then((pipe) =>
     Promise.race([connectToBrowser(pipe, connecting), failWhenGone(pipe)]),
   )
-  // Whoever loads the page hears of a browser that doesn't start.
+  // When the browser doesn't start, `load` rejects.
   connection.catch(() => {})
   const browserGone = launched.then(
     (pipe) => pipe.gone,

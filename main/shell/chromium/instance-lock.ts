@@ -20,7 +20,7 @@ interface LockParts {
 }
 
 /**
- * Whoever listens on the socket in the user-data folder is the one instance; the others hand it their
+ * The process that listens on the socket in the user-data folder is the one instance; the others hand it their
  * arguments and get null. The socket of a killed holder answers nobody and is cleared away.
  */
 export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | null> {

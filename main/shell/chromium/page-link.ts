@@ -51,7 +51,7 @@ export function makePageLink({ id, desk, openOutside }: LinkParts): PageLink {
     document.outbox = []
     const expression = `${NAMES.receive}(${JSON.stringify(messages)})`
     evaluate(document, expression).catch(() => {
-      // The document is gone, and with it whoever waited.
+      // The document is gone, and nothing waits for the answer any more.
     })
   }
 

@@ -43,7 +43,7 @@ async function readKey(file: string): Promise<Buffer | null> {
   }
 }
 
-/** Whoever links first wins, so that two calls at once end up with the same whole key. */
+/** The first link wins, so that two calls at the same time end up with the same whole key. */
 async function makeKey(folder: string, file: string): Promise<Buffer> {
   const draft = `${file}-${randomBytes(6).toString('hex')}`
   await mkdir(folder, { recursive: true })

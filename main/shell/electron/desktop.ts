@@ -42,7 +42,7 @@ export function makeDesktop({ windowOf }: PageRegistry): Desktop {
   }
 }
 
-/** A notification that nobody holds may be collected, and its click with it. */
+/** Without a reference, a notification may be garbage-collected, and clicks on it do nothing. */
 const shownNotifications = new Set<Notification>()
 
 async function showNotification(options: NotificationOptions): Promise<void> {

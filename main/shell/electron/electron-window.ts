@@ -112,7 +112,7 @@ function keepOnPage({ webContents }: BrowserWindow): void {
     openOutside(url)
     return { action: 'deny' }
   })
-  // Whether the window closes is for the hub to decide, which has asked whoever there is to ask.
+  // The hub decides whether the window closes, and has asked the member already.
   webContents.on('will-prevent-unload', (event) => event.preventDefault())
   webContents.on('will-navigate', (details) => {
     if (details.url.startsWith(`${ELECTRON_PAGE_ORIGIN}/`)) return

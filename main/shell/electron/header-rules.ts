@@ -27,7 +27,7 @@ export function applyHeaderRules(session: Session, rules: () => readonly HeaderR
   session.webRequest.onHeadersReceived(({ url, method, initiatorOrigin, responseHeaders = {} }, answer) => {
     if (!isByPage(initiatorOrigin) || !/^https?:/.test(url)) return answer({})
     const readable = { responseHeaders: withHeaders(responseHeaders, PAGE_MAY_READ) }
-    // A server that knows no preflight would refuse the page's call before it is made.
+    // A server that does not support preflight requests would refuse the page's call before it is made.
     answer(method === 'OPTIONS' ? { ...readable, statusLine: 'HTTP/1.1 204 No Content' } : readable)
   })
 }

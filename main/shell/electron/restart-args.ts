@@ -1,4 +1,4 @@
-/** What told one start to stay hidden, or to open a link, is not meant for the next. */
+/** Arguments that hid the window or opened a link at this start only. */
 const isForOneStart = (arg: string): boolean => /^--(silent$|squirrel-)|^[a-z][a-z\d+.-]*:\/\//i.test(arg)
 
 /** With what a hub starts again that the member restarts. Electron would pass on everything. */

@@ -15,7 +15,7 @@ import { usePendingRedirectCommand } from './pending-link.ts'
 import { useReachableStudios } from './reachable-studios.ts'
 import { useGameLinks } from './use-game-links.ts'
 
-/** Tells a member that they may not see the channel of the link that they have opened. */
+/** Shown to members who may not see the channel of the link that they have opened. */
 export const ChannelInvitationNotGrantedAccessDialog = place<{ onClose(): void }>()
 
 /** Follows the pending link, and starts over when a newer one comes or the member has got into another studio. */

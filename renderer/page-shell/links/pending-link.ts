@@ -16,7 +16,7 @@ const leftToPageAtom = atom<RedirectCommand | null>(null)
 const onlyReadable = (command: unknown): RedirectCommand | null =>
   RedirectCommandCodec.is(command) ? command : null
 
-/** The newest link that nobody has followed yet. It waits for a sign-in, and over a restart. */
+/** The newest link that was not followed yet. It waits for a sign-in, and survives a restart. */
 export function usePendingRedirectCommand() {
   const [command, set, , read] = useAtomLocalStorage({ key: PENDING_LINK_KEY, baseAtom: pendingAtom })
   const [leftToPage, leaveToPage] = useAtom(leftToPageAtom)

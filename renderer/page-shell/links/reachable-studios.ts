@@ -10,7 +10,7 @@ export function useReachableStudios() {
   const hasStudios = flags?.kelvo_connect === true
   const { refetch } = useNamespacesSidebar({ homeNamespace: home, enabled: hasStudios })
   return {
-    /** Until then, no link can be told to lead nowhere. */
+    /** False while the studios load. Until then, no link is reported as leading nowhere. */
     isKnown: flags !== null || !isFetching,
     async isReachable(studio: string): Promise<boolean> {
       if (studio === home || studio === namespace) return true

@@ -20,7 +20,7 @@ const notFound = {
 const isInvitation = ({ share, channelId, trackId }: RedirectCommand): boolean =>
   share && channelId !== null && trackId === null
 
-/** Whether somebody else goes on with the link: a newer run, or the page to which it has led. */
+/** Whether a newer run, or the page to which the link has led, goes on with it. */
 export type LinkEnd = 'done' | 'overtaken' | 'left to its page'
 
 /** Opens what a link names in one of the member's studios. */
@@ -60,7 +60,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
       await switchNamespace(studio, menus.openingLink)
       return 'overtaken'
     }
-    // Whoever stays at the address of their game keeps that game.
+    // A member who stays in their game keeps it.
     if (game && (address || !isInGame)) await keepGame(game)
     if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])

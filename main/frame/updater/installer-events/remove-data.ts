@@ -122,7 +122,7 @@ function writeRemoval(count: number): string {
   ].join('\r\n')
 }
 
-/** Big builds take longer to remove than the hub has then. So a command shell does it, which nobody ends. */
+/** Removing big builds takes longer than the installer waits for the hub, so a command shell does it afterwards. */
 export async function removeMemberData(
   places: InstalledPlaces,
   machine: FolderFacts,
