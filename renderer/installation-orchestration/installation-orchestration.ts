@@ -1,15 +1,15 @@
 /**
- * What is installed, what may be done with it, and doing it.
+ * The installed builds: their state, the possible actions, and the jobs that change them.
  *
  *   const tokens = useCardAPISubscription({ query: 'byTrackIds', gameId, trackIds })  // a list of cards
  *   const build = useInstalledBuild(token)                                           // one card
  *   const builds = useInstalledBuilds(tokens)                                        // all of a list at once
  *   const actions = useIdenticalBuildLayer()?.actionApis                             // its buttons
  *
- * Jobs wait for their turn: `addInstallJob`, `addUpdateJob`, `addAutoUpdateJob`, `addUninstallJob`, `addCancelJob`.
- * The first three end when the download has begun, `onFinish` runs when it is complete. The others work at once:
+ * Jobs run in queues: `addInstallJob`, `addUpdateJob`, `addAutoUpdateJob`, `addUninstallJob`, `addCancelJob`. The
+ * first three resolve when the download has started; `onFinish` is called when it is complete. The others run at once:
  * `doPause`, `doResume`, `doExecute`, `doVerify`, `doRepair`, `doRenameFolder`, `sendDiagnostic`. All take the build's
- * binding, or the reference of its usage, and read the rest afresh.
+ * binding or its reference, and read the current state themselves.
  */
 export type { BuildJobResult, BuildOrder } from './engine/build-job.ts'
 export { makePath, parentOf } from './engine/install-folder.ts'

@@ -1,4 +1,4 @@
-/** What follows once the hub has brought a build by itself. */
+/** What happens after an automatic update. */
 import { BuildTargetHelper } from '../../../shared/api/builds/build-target.ts'
 import type { PlatformArch } from '../../../shared/api/builds/build-target.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
@@ -10,23 +10,23 @@ import { findReference } from '../engine/references.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
 
 export interface UpdatedBuild {
-  /** What the member knows the build by. */
+  /** The game and version, as shown to the member. */
   label: string
   track: Track
   gameInfo: BuildOrder['gameInfo']
   binding: BuildBinding
-  /** For whoever plays it here or brings it to a devkit: each takes the builds of its own platform. */
+  /** Each subscriber handles only the platforms that it can play or deploy. */
   target: PlatformArch
 }
 
-/** Tells each build that has come by itself and can be used. */
+/** Emitted when an automatic update is complete and its build can be used. */
 export const autoDeployPlayEvents = new BaseAppEvent<{ installation: UpdatedBuild }>()
 
 type End = Pick<UpdatedBuild, 'label' | 'track' | 'gameInfo'>
 
 export async function handleAutoUpdateFinish({ label, track, gameInfo }: End): Promise<void> {
   notifyInstallFinish(label)
-  // The member may have removed it meanwhile, or chosen another build.
+  // By now the member may have removed the build or chosen another one.
   const reference = await findReference({ type: 'track', trackId: track.id })
   const binding = reference && (await controlBindingProxy.getByControlId(reference.controlId))
   if (!binding) return

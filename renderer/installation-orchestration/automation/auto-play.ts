@@ -1,4 +1,4 @@
-/** Starts a game whose build has come by itself, where the member wants that. */
+/** Starts the game after an automatic update, if the member has turned that on. */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { TargetMatcher } from '../../foundation/platforms/platforms.ts'
@@ -6,12 +6,12 @@ import { t } from '../../texts/texts.ts'
 import type { UpdatedBuild } from './after-update.ts'
 import type { TrackAutomation } from './track-wishes.ts'
 
-/** Builds for Linux are never started without the member. */
+/** Linux builds are never started automatically. */
 const HOSTS: ReadonlySet<string> = new Set(['win32', 'darwin'])
 
 interface Tools {
   host: { platform: string; arch: string }
-  /** Empty when the build has none, or nobody can tell them. */
+  /** Empty if the build has none, or if they cannot be read. */
   fetchDefaultArguments(): Promise<string>
   play(launchArgument: string): Promise<Result<unknown, unknown>>
   warn(text: string): void

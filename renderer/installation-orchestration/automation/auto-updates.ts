@@ -1,4 +1,4 @@
-/** Keeps the builds of followed tracks at the newest build, as the member wishes it. */
+/** Keeps followed tracks at their newest build, depending on the member's settings. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
@@ -19,7 +19,7 @@ async function isBuildRunning(): Promise<boolean> {
 }
 
 export function startAutoUpdates(given: AutoUpdateParts) {
-  // A pass waits for the answers about all of its tracks.
+  // With a time limit, since a pass waits for the requests of all its tracks.
   const apiAsyncParam = APIAsyncParam.withAnswerLimit(given.caller.apiAsyncParam)
   const parts = { ...given, caller: { ...given.caller, apiAsyncParam } }
   const { clock, caller, openGame, layer, getHost } = parts
@@ -59,7 +59,7 @@ export function startAutoUpdates(given: AutoUpdateParts) {
     isOff = false
     const settings = await getHost().getSettings()
     const followed = tracks.list()
-    // A pass without tracks must not count as the one in which paused installs go on.
+    // Paused installs are resumed in the first pass only, so a pass without tracks must not count.
     if (!followed) return null
     const facts = await Promise.all(followed.map((track) => findFacts(track, mayResume)))
     return { tracks: facts, settings, isGameRunning: await isBuildRunning() }
@@ -79,7 +79,7 @@ export function startAutoUpdates(given: AutoUpdateParts) {
   })
 
   return {
-    /** For changed wishes. */
+    /** Call it when the member's settings have changed. */
     lookAgain: tell,
     stop(): void {
       stopWorker()

@@ -1,4 +1,4 @@
-/** What the hub does with installed builds by itself, and what members want of it. */
+/** What the hub does with installed builds automatically, and the members' settings for it. */
 import { lazily } from '../../page-shell/page-feature.tsx'
 import type { PageFeature } from '../../page-shell/page-feature.tsx'
 import { CachePurge } from './cache-purge.ts'
@@ -30,7 +30,7 @@ export {
   WishGroup,
 } from './wish-parts.tsx'
 
-/** Opened from the menu of a track's card. */
+/** Opens from the menu of a track's card. */
 export const TrackWishDialog = lazily(() => import('./wish-dialog.tsx'), 'TrackWishDialog')
 
 export const automation: PageFeature = {

@@ -6,7 +6,7 @@ import { stateManagerRendererProxy } from '../../foundation/proxies/proxies.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { LocalBlocksCacheRoot } from './blocks-cache-root.ts'
 
-test('the downloader loses the cache of an earlier page, and gets the stored one once that has answered', async () => {
+test('the downloader first gets no cache, and then the stored one once that server has answered', async () => {
   const near = await startLoopbackServer(() => ({ body: LOCAL_BLOCKS_CACHE_SIGNATURE }))
   onTestFinished(() => near.close())
   const { studio, open } = await startScreenTest()

@@ -1,4 +1,4 @@
-/** The blocks cache of this machine: its address, kept over restarts, and how it stands. */
+/** The blocks cache of this machine: its address, which is stored, and its state. */
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -33,7 +33,7 @@ function useBlocksCache() {
   const [cache] = useState(() => makeBlocksCache({ tellDownloader }))
   const isChosen = useRef(false)
   useEffect(() => {
-    // The downloader may still have what an earlier member left.
+    // The downloader may still use the cache of the previous member.
     tellDownloader(null)
     let isOver = false
     const begin = (stored: string | null) => isChosen.current || isOver || cache.setAddress(stored)
@@ -44,7 +44,7 @@ function useBlocksCache() {
     }
   }, [cache])
 
-  /** Nothing entered means none. Gives false when it could not be kept for the next start. */
+  /** An empty address means none. Resolves to false if the address could not be stored. */
   const setCurrentAddress = useCallback(
     (entered: string | null): Promise<boolean> => {
       isChosen.current = true
@@ -61,16 +61,16 @@ export type LocalBlocksCacheManager = ReturnType<typeof useBlocksCache>
 export const [LocalBlocksCacheRoot, useClosestLocalBlocksCacheManager] =
   provided<LocalBlocksCacheManager | null>(useBlocksCache, null)
 
-/** For trying an address before it is taken. Of several tries the last one counts. */
+/** Checks an address before it is saved. Only the last of several checks counts. */
 export function useLocalBlocksCacheVerifier() {
   const [verification, setVerification] = useState<AddressCheck>(null)
   const newest = useRef(0)
-  /** Whatever is still being tried does not matter any more. */
+  /** Discards the result, and any check that is still running. */
   const forget = useCallback(() => {
     newest.current++
     setVerification(null)
   }, [])
-  /** True when the address may be taken. */
+  /** Resolves to true if the address can be saved. */
   const verify = useCallback(async (address: string): Promise<boolean> => {
     const question = ++newest.current
     setVerification({ t: 'verifying' })

@@ -20,7 +20,7 @@ function startCache() {
   return { servers, clock, cache, used }
 }
 
-test('the downloader has the address while the server answers, and keeps it during a check', async () => {
+test('the downloader uses the address while the server answers, also during a check', async () => {
   const { servers, clock, cache, used } = startCache()
   const [near, other] = ['http://10.0.0.7:8080', 'http://10.0.0.8:8080']
   servers.set(near!, LOCAL_BLOCKS_CACHE_SIGNATURE)
@@ -38,7 +38,7 @@ test('the downloader has the address while the server answers, and keeps it duri
   await clock.advance(5000)
   expect(used).toEqual([near, null, near])
 
-  // Nobody has tried the new address yet, and the old one still works.
+  // The old address still works, so it is used until the new one has been checked.
   cache.setAddress(other!)
   expect(used).toHaveLength(3)
   await clock.advance(0)
@@ -50,7 +50,7 @@ test('the downloader has the address while the server answers, and keeps it duri
   expect(clock.pending()).toBe(0)
 })
 
-test('the late answer of an address that was replaced says nothing of the new one', async () => {
+test('a late answer from the previous address does not affect the new one', async () => {
   const { servers, clock, cache, used } = startCache()
   const [slow, near] = ['http://10.0.0.7:8080', 'http://10.0.0.8:8080']
   servers.set(slow!, 'silent').set(near!, LOCAL_BLOCKS_CACHE_SIGNATURE)

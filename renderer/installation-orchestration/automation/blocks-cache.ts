@@ -1,6 +1,6 @@
 /**
- * A server on the studio's own network that has build blocks near at hand. The member enters its address; the downloader
- * uses it as long as it answers as such a server.
+ * A server in the studio's own network that caches build blocks. The member enters its address, and the downloader
+ * uses it as long as it answers correctly.
  */
 import { verifyAddress } from '../../../shared/api/local-blocks-cache/local-blocks-cache.ts'
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
@@ -11,7 +11,7 @@ import { isRight } from '../../../shared/core/result.ts'
 
 type Checked = Awaited<ReturnType<typeof verifyAddress>>
 
-/** Null until the address has been tried. */
+/** Null until the address has been checked. */
 export type AddressCheck = null | { t: 'verifying' } | { t: 'done'; result: Checked }
 
 export interface BlocksCacheState {
@@ -22,7 +22,7 @@ export interface BlocksCacheState {
 const CHECK_MS = 5000
 const LONGEST_CHECK_MS = 10_000
 
-/** A server that takes the call and then says nothing counts as one that is not there. */
+/** A server that accepts the connection but does not answer counts as unreachable. */
 export async function checkBlocksCache(address: string, clock: Clock): Promise<Checked> {
   const limit = new AbortController()
   const stopTimer = clock.after(LONGEST_CHECK_MS, () => limit.abort())
@@ -33,7 +33,7 @@ export async function checkBlocksCache(address: string, clock: Clock): Promise<C
 
 interface Options {
   clock?: Clock
-  /** Null for none. */
+  /** Null stops using a cache. */
   tellDownloader(address: string | null): void
 }
 
@@ -50,14 +50,14 @@ export function makeBlocksCache({ clock = systemClock, tellDownloader }: Options
     events.emit('changed', null)
   }
 
-  /** Tries the address at once, and again and again. */
+  /** Checks the address at once, and then every few seconds. */
   function keepChecking(address: string): Unsubscribe {
     const life = new AbortController()
     async function work(): Promise<void> {
       while (!life.signal.aborted) {
         change({ address, verification: { t: 'verifying' } })
         const result = await checkBlocksCache(address, clock)
-        // The answer of an address that was replaced meanwhile says nothing of the new one.
+        // The address has been replaced, so this result no longer matters.
         if (life.signal.aborted) return
         change({ address, verification: { t: 'done', result } })
         await sleep(CHECK_MS, clock, life.signal)
@@ -79,7 +79,7 @@ export function makeBlocksCache({ clock = systemClock, tellDownloader }: Options
   }
 }
 
-/** While an address is being tried, the downloader keeps what it has. */
+/** During a check the downloader keeps its current address. */
 function chooseAddress(used: string | null, { address, verification }: BlocksCacheState): string | null {
   if (address === null) return null
   if (verification?.t !== 'done') return used

@@ -3,7 +3,7 @@ import { useEffect } from 'react'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 
-/** From now on the cache of the maker's tool is kept within the member's limit, at the time that they have set. */
+/** Starts the schedule that keeps the cache of the maker's tool within the member's limit. */
 export function CachePurge(): null {
   useEffect(() => {
     smartBuildManagerProxy.initiateMaximumSchedulerManagement(null).catch(reportTo('[CachePurge]'))

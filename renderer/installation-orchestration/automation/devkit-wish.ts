@@ -2,17 +2,17 @@ import { place } from '../../page-shell/page-feature.tsx'
 import type { TrackAutomation } from './track-wishes.ts'
 
 export interface WishPartProps {
-  /** Null while nothing is to happen by itself. */
+  /** Null while nothing is automatic. */
   wish: TrackAutomation | null
   change(wish: TrackAutomation): void
 }
 
 export interface DevkitWishProps extends WishPartProps {
-  /** Of the track's builds. */
+  /** The platform of the track's builds. */
   platformName: string
-  /** As the form was opened with it. */
+  /** The settings as they were when the form was opened. */
   saved: TrackAutomation | null
 }
 
-/** In the form of a track whose builds run on devkits: to which one they go. */
+/** The part of the form that chooses a devkit, for tracks whose builds run on one. */
 export const DevkitWish = place<DevkitWishProps>()

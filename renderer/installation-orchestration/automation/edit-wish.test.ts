@@ -17,6 +17,6 @@ test.each<[string, Parameters<typeof changeTime>[1], object]>([
   expect(changeTime(wish, change, last).timeDownload).toEqual({ ...midnight, ...changed })
 })
 
-test('a wish for right away has no time, and gets none from a field', () => {
+test('settings without a daily time get none from a time field', () => {
   expect(changeTime(atOnce(wish), { timeHour: '7' })).toEqual(makeWish('windows'))
 })

@@ -1,4 +1,4 @@
-/** What the fields of the form change in a member's wish for a track. */
+/** Changes that the form makes to a member's settings for a track. */
 import type { DailyTime, TrackAutomation } from './track-wishes.ts'
 
 export const makeWish = (platformName: string): TrackAutomation => ({
@@ -17,12 +17,12 @@ export const atOnce = ({ timeDownload: _time, ...wish }: TrackAutomation): Track
 export const onceADay = (wish: TrackAutomation): TrackAutomation => ({ ...wish, timeDownload: MIDNIGHT })
 
 const LONGEST_DELAY_MINUTES = 10
-/** Of a 12-hour clock, whose first hour is 0. */
+/** Upper limits of a 12-hour clock whose hours start at 0. */
 const BELOW = { timeHour: 12, timeMinute: 60 }
 
 type TimeChange = Partial<Omit<DailyTime, 'delayTime'>>
 
-/** Null for what is no time of the day. */
+/** Null if the text is not a valid time. */
 function readTime(change: TimeChange): TimeChange | null {
   const read: TimeChange = { ...change }
   for (const part of ['timeHour', 'timeMinute'] as const) {
@@ -35,7 +35,7 @@ function readTime(change: TimeChange): TimeChange | null {
   return read
 }
 
-/** Not every machine of a studio begins at the same moment, so each time gets a delay of its own. */
+/** Also draws a new random delay, so that the machines of a studio do not all start at the same moment. */
 export function changeTime(wish: TrackAutomation, change: TimeChange, random = Math.random): TrackAutomation {
   const read = readTime(change)
   if (!wish.timeDownload || !read) return wish

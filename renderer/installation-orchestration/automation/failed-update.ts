@@ -10,7 +10,7 @@ interface Sources {
   getHost(): Pick<ReturnType<AutoUpdateParts['getHost']>, 'getWishes' | 'getSettings'>
 }
 
-/** For the member, when an update has come to nothing. Takes the reference as it was until then. */
+/** The message for the member when an update has failed. Takes the reference as it was before the failure. */
 export async function describeFailedUpdate(
   { referenceUsage: usage, old }: ControlReference,
   { layer, stores, getHost }: Sources,

@@ -20,7 +20,7 @@ test.each<[DailyTime, now: Date, updated: Date, string]>([
   [daily('11', 'PM', '30', '4'), at(23, 50), at(23, 30), 'tomorrow'],
   [daily('0', 'AM'), at(0, 0), yesterday, 'now'],
   [daily('0', 'PM'), at(11, 59), yesterday, 'not yet'],
-  // The delay counts only within the hour.
+  // The delay ends with the hour at the latest.
   [daily('9', 'PM', '55', '10'), at(21, 59), yesterday, 'not yet'],
   [daily('9', 'PM', '55', '10'), at(22, 0), yesterday, 'now'],
   [daily('11', 'PM', '55', '10'), at(23, 57), yesterday, 'not yet'],

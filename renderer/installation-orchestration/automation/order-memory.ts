@@ -1,4 +1,7 @@
-/** What has been done of the studio's orders, so that none is carried out twice. Machine-wide, as the builds are. */
+/**
+ * Remembers which of the studio's orders were carried out, so that none is repeated. Shared by all members of this
+ * machine, as the builds are.
+ */
 import { decodeJson, dictionary, text } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -13,7 +16,7 @@ export function orderMemory(name: string) {
   const key = [name]
   const oneByOne = inTurn()
 
-  /** Null when there is something that cannot be read. */
+  /** Null if the stored text cannot be read. */
   async function load(): Promise<Done | null> {
     const stored = await stateManagerRendererProxy.loadPersistentNamedState({ key })
     if (isLeft(stored) && stored.left.load.data === 'ENOENT') return {}
@@ -24,7 +27,7 @@ export function orderMemory(name: string) {
 
   return {
     load: () => oneByOne(load),
-    /** What could not be read is written again: otherwise nothing would ever be remembered again. */
+    /** Also replaces a file that cannot be read. Otherwise nothing could ever be stored again. */
     add: (entries: Done): Promise<void> =>
       oneByOne(async () => {
         const data = JSON.stringify({ ...(await load()), ...entries })

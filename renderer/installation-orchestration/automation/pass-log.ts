@@ -1,4 +1,4 @@
-/** Why a track was or was not updated, for support: one log file for each track. */
+/** Logs for support why a track was or was not updated. Each track has its own log file. */
 import { buildAutoUpdateLogger } from '../../foundation/logging/page-logger.ts'
 import type { AutoUpdateSettings, Skip, TrackFacts, Verdict } from './judge-track.ts'
 
@@ -13,7 +13,7 @@ const daily: (info: string) => Reason = (info) => (track) => [
   { timeDownload: track.automation?.timeDownload },
 ]
 
-/** The other reasons hold for nearly every track at nearly every time. */
+/** The other reasons apply to nearly every track all the time, so they are not logged. */
 const REASONS: Partial<Record<Skip, Reason>> = {
   'another game': ({ isOfOpenGame }, settings) => [
     ' autoUpdateDownloadAllGames is not enable and not the same game',

@@ -11,7 +11,7 @@ const MEMORY = 'remote-uninstall-tracker'
 const remember = (data: string) =>
   stateManagerRendererProxy.savePersistentNamedStateAsync({ key: [MEMORY], data })
 
-/** A member has a build of the track, and the studio has told them to give it back. */
+/** Starts with an installed build, and an order of the studio to remove it. */
 async function startRevocation() {
   const { studio, startPage, orderOf, has, listGames, byHand } = await startEngineTest()
   const comet = studio.world.game('Comet')
@@ -22,7 +22,7 @@ async function startRevocation() {
     await actionApis.addInstallJob(orderOf(build, track))
     await has(build)
   }
-  /** What the game leaves beside the studio's files. */
+  /** Writes a file of the game beside the studio's files. */
   const play = async () => {
     const [folder] = Object.keys(await listGames())
     await byHand.write(`${folder}/crash.log`, '')
@@ -39,7 +39,7 @@ async function startRevocation() {
   return { actionApis, install, play, has, build, order, checkLost: async () => true }
 }
 
-test('a revoked build goes once, and stays when the member is given it again', async () => {
+test('a revoked build is removed once, and stays when the member gets access and installs it again', async () => {
   const { install, play, has, build, order, ...tools } = await startRevocation()
   const orders = { past: [order(Date.now())], live: [], ...tools }
   const channelIds = orders.past.map(({ payload }) => payload.channel_id)
@@ -49,12 +49,12 @@ test('a revoked build goes once, and stays when the member is given it again', a
   await Promise.all([removeRevokedBuilds(orders), removeRevokedBuilds(orders)])
   await has()
   await install()
-  // Whatever the time of the install, the order has been carried out.
+  // The order was already carried out, so the time of the install does not matter.
   await removeRevokedBuilds({ ...orders, past: [], live: orders.past })
   await has(build)
 })
 
-test('an order that could not be carried out is not forgotten', async () => {
+test('an order that has failed is tried again', async () => {
   const { has, build, order, ...tools } = await startRevocation()
   const orders = { past: [], live: [order(Date.now())], ...tools }
   const signedOut = { addUninstallJob: async () => left(null) }
@@ -64,7 +64,7 @@ test('an order that could not be carried out is not forgotten', async () => {
   await has()
 })
 
-test('a build stays as long as its channel may still be seen, and while nobody can tell', async () => {
+test('a build stays while its channel can be seen, and while that is unknown', async () => {
   const { has, build, order, ...tools } = await startRevocation()
   const orders = { past: [], live: [order(Date.now())], ...tools }
   for (const isLost of [null, false]) {
@@ -72,13 +72,13 @@ test('a build stays as long as its channel may still be seen, and while nobody c
     expect(await takeLostChannels(orders.live, checkLost)).toEqual([])
     expect(await removeRevokedBuilds({ ...orders, checkLost })).toBe(isLost !== null)
   }
-  // It was done with when the member could see the channel.
+  // The order was done when the member could still see the channel.
   expect(await takeLostChannels(orders.live, tools.checkLost)).toEqual([])
   expect(await removeRevokedBuilds(orders)).toBe(true)
   await has(build)
 })
 
-test('orders from before an install take nothing, even when nobody knows what was done', async () => {
+test('an order from before the install removes nothing, even if the record of orders is lost', async () => {
   const { has, build, order, ...tools } = await startRevocation()
   const lastYear = { past: [order(Date.now() - 365 * 24 * 3_600_000)], live: [], ...tools }
   await removeRevokedBuilds(lastYear)

@@ -1,6 +1,6 @@
 /**
- * A studio that takes a channel from a member may have its builds removed from their machine. Each order is carried out
- * once, whether it comes while the hub runs or has waited in the history.
+ * When a studio takes a member's access to a channel away, it can also order the channel's builds to be removed from
+ * their machine. Each order is carried out once, whether it arrives live or from the event history.
  */
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { fileLogger } from '../../foundation/logging/page-logger.ts'
@@ -23,8 +23,8 @@ const leftChannels = orderMemory('remote-unsubscribe-tracker')
 const log = (step: string, message: object) => fileLogger({ scope: `[RemoteUninstall] / ${step}`, message })
 
 /**
- * Whether the member may no longer see the channel of an order: since it was sent they may have been given the
- * access back, or have had it in another way all along. Null while nobody can tell.
+ * Checks whether the member may really no longer see the channel. They may have got the access back since the order,
+ * or have it in another way. Null if that is unknown.
  */
 export type CheckLost = (order: RevocationOrder) => Promise<boolean | null>
 
@@ -38,8 +38,8 @@ interface Options {
 const oneByOne = inTurn()
 
 /**
- * May be called again with the same orders, and should be until it gives true: otherwise a build could not be removed yet,
- * or nobody could tell whether its channel is lost.
+ * Resolves to true when all orders are done. Otherwise a build could not be removed yet, or it is unknown whether the
+ * member has lost the channel. Then call it again with the same orders.
  */
 export const removeRevokedBuilds = ({ past, live, ...tools }: Options): Promise<boolean> =>
   oneByOne(async () => {
@@ -68,7 +68,7 @@ interface TrackOfOrder extends Pick<Options, 'checkLost' | 'actionApis'> {
   isOld: boolean
 }
 
-/** True once nobody uses the build for the track, or the member may keep it. */
+/** Returns true once the track no longer uses the build, or if the member may keep it. */
 async function carryOut(
   order: RevocationOrder,
   { trackId, isOld, checkLost, actionApis }: TrackOfOrder,
@@ -77,12 +77,12 @@ async function carryOut(
   const controlReference = await findReference(usage)
   if (!controlReference) return true
   const { controlId } = controlReference
-  // This machine may see an order of long ago for the first time. What the member was given again since stays.
+  // This machine may see an old order for the first time. A build that was installed after the order stays.
   if (isOld && (await isInstalledAfter(order, controlId))) return true
   const isLost = await checkLost(order)
   if (!isLost) return isLost === false
   log('addUninstallJob / execute uninstall', { info: 'Executing uninstall job', trackId, controlId })
-  // The engine removes it also when its game still runs, or the hub ends.
+  // The engine also removes the build later if its game is still running or the hub quits.
   await actionApis.addUninstallJob({ controlReference, isRemoveAll: true, remoteUninstallHistoryData: order })
   return (await findReference(usage)) === null
 }
@@ -92,7 +92,7 @@ async function isInstalledAfter(order: RevocationOrder, controlId: string): Prom
   return binding !== null && (binding as BuildBinding).criteria.installationDate > Date.parse(order.time)
 }
 
-/** The channels that the member has lost since the last time. Each is told once. */
+/** Returns the channels that the member has lost. Each order is reported only once. */
 export async function takeLostChannels(
   orders: readonly RevocationOrder[],
   checkLost: CheckLost,

@@ -53,7 +53,7 @@ function Wishes() {
   )
 }
 
-test('wishes are kept for each member, and none goes to a devkit that has become another one', async () => {
+test('each member has their own settings, and they are removed for a devkit that was replaced by another one', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const others = { luis: { desk: playing }, [ada.userId]: { old: { autoDownload: 'of another hub' } } }

@@ -1,4 +1,7 @@
-/** What members want the hub to do by itself with the builds of a track. Each member of a machine has wishes of their own. */
+/**
+ * The members' settings for what the hub does automatically with a track's builds. Each member of a machine has their
+ * own.
+ */
 import { useCallback, useEffect } from 'react'
 
 import {
@@ -18,12 +21,12 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { provided } from '../../foundation/hooks/hooks.ts'
 import { memberMap } from '../../page-shell/shared-state/member-map.ts'
 
-/** Whole numbers as texts; the hour from 0 to 11. */
+/** Integers as text. The hour is from 0 to 11. */
 const DailyTimeCodec = record({
   timeHour: text,
   timeMinute: text,
   timePeriod: oneOf('AM', 'PM'),
-  /** Minutes, drawn once, so that not every machine begins at the same moment. */
+  /** A random delay in minutes, so that the machines of a studio do not all start at the same moment. */
   delayTime: text,
 })
 export type DailyTime = TypeOf<typeof DailyTimeCodec>
@@ -37,10 +40,10 @@ export const TrackAutomationCodec = both(
   record({
     platformName: text,
     autoDownload: boolean,
-    /** Once a day. Without it a new build comes as soon as it is there. */
+    /** Updates once a day at this time. Without it, a new build is installed at once. */
     timeDownload: optional(DailyTimeCodec),
     autoPlay: boolean,
-    /** Null for the build's own. */
+    /** Null to use the build's own launch arguments. */
     launchArgument: nullable(text),
   }),
   DeployWishCodec,
@@ -50,7 +53,10 @@ export type TrackAutomation = TypeOf<typeof TrackAutomationCodec>
 
 const useWishes = memberMap('track-installation-automation', TrackAutomationCodec)
 
-/** Tells the address of a devkit that has turned out to be another one: no build may go to it by itself. */
+/**
+ * Emitted with the address of a devkit that turns out to be a different device. Builds must no longer go there
+ * automatically.
+ */
 export const trackInstallationAutomationEvents = new BaseAppEvent<{ deviceDataChanged: string }>()
 
 const tidy = (launchArgument: string | null) => (launchArgument ? launchArgument.trim() : null)
@@ -82,6 +88,6 @@ function useTrackWishes() {
 
 type TrackWishes = ReturnType<typeof useTrackWishes>
 
-/** Changes give false when they could not be kept. */
+/** The functions that change settings resolve to false if the change could not be stored. */
 export const [TrackInstallationAutomationPersistorProvider, useAutomationTrackPersistor] =
   provided<TrackWishes | null>(useTrackWishes, null)

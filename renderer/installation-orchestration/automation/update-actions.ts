@@ -1,4 +1,4 @@
-/** Bringing one track to its newest build, or going on with the install that it has. */
+/** Updates one track to its newest build, or resumes the install that it has. */
 import type { Build } from '../../../shared/api/builds/records.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, isRight, left } from '../../../shared/core/result.ts'
@@ -24,15 +24,15 @@ import { findGame, findOrder } from './update-order.ts'
 
 type Game = BuildOrder['gameInfo']['game']
 
-/** What the page knows, and what it shows. */
+/** The settings of the page, and callbacks to show what happens. */
 export interface AutoUpdateHost {
   getSettings(): Promise<AutoUpdateSettings>
   /** By track id. */
   getWishes(): Readonly<Record<string, TrackAutomation>>
   checkIsLocked(trackId: string): boolean
-  /** The track waits until the member has made room. */
+  /** Stops updating the track until the member has made space. */
   lock(trackId: string, drives: CheckAvailableDiskSpace[]): void
-  /** The build is absent when an older install goes on. */
+  /** `build` is undefined when an older install is resumed. */
   showPreparing(trackId: string, isPreparing: boolean, build?: Build): void
   sendUpdateTime(build: Build, gameId: string, seconds: number): void
 }
@@ -122,13 +122,13 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     if (isLeft(result)) return
     const { controlId, isDownloading } = result.right
     if (isDownloading) notifyStartDownload(label)
-    // Nothing tells the end of a download that was not needed.
+    // If nothing had to be downloaded, there is no event for the end of the download.
     else if (canBePlayed(await askBuildState(controlId))) await finish()
   }
 
   /**
-   * Meanwhile the member may have removed the build or have the new one already, and a colleague may have made another
-   * one the head.
+   * While the job waited, the member may have removed the build or installed the new one, and a colleague may have
+   * changed the head.
    */
   async function checkStillDue({ track, binding }: FollowedTrack, build: Build): Promise<boolean> {
     const reference = await findReference({ type: 'track', trackId: track.id })
@@ -138,7 +138,7 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     return latest !== null && latest !== 'gone' && latest.builds[0]?.build_id === build.id
   }
 
-  /** Null when there is room, and when nobody can tell. */
+  /** Null if there is enough space, or if that is unknown. */
   async function findLackOfRoom(action: BuildOrder, folder: string) {
     if (await actionApis.checkDestinationBuildAvailable(action)) return null
     const drives = await actionApis.checkRoom(action, folder).catch((error: unknown) => {

@@ -1,4 +1,4 @@
-/** What the engine must know for bringing a track to its newest build. */
+/** Collects everything that the engine needs to update a track to its newest build. */
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
 import { SmartBuildInfoStatusEnum } from '../../../shared/api/smart-builds/records.ts'
@@ -35,11 +35,11 @@ async function findPlainManifest({ buildId, ...game }: OfBuild) {
 async function findSmartManifest({ buildId, ...game }: OfBuild) {
   const found = await fetchMappedSmartBuildManifestBulk({ ...game, buildId: [buildId] })
   const manifest = found.right.get(buildId)
-  // Without a status nobody knows whether all files are there.
+  // Without a status it is unknown whether all files were uploaded.
   return manifest?.status_string && !NOT_READY.has(manifest.status_string) ? manifest : null
 }
 
-/** A failure that was stored once must not keep the builds from being updated for ever. */
+/** Reads the record again if the cache holds an error. Otherwise one error would stop the updates for ever. */
 async function read<Query, T>(cache: RecordCache<Query, T>, query: Query): Promise<T | 'gone' | null> {
   const known = cache.get(query)
   if (known && isRight(known)) return known.right
@@ -56,8 +56,8 @@ export const findGame = ({ stores }: Sources, { binding }: FollowedTrack) =>
   read(stores.games, binding.criteria.gameId)
 
 /**
- * Null while the build, its files or something that belongs to it cannot be had. A track whose channel the member has
- * lost is "gone", and keeps nobody waiting.
+ * Null while the build, its files or a related record is not available. "gone" if the member has lost the channel:
+ * then the other updates do not wait for this one.
  */
 export async function findOrder(
   { caller, stores }: Sources,

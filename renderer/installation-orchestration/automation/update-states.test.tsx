@@ -6,7 +6,7 @@ import { useInsufficientStorageTrack } from './update-states.ts'
 
 afterEach(() => localStorage.clear())
 
-test('tracks without enough space stay locked over a reload until the member acts', () => {
+test('tracks without enough space stay locked after a reload, until the member acts', () => {
   const lock = { availableDiskSpace: [] }
   const { result } = renderHook(useInsufficientStorageTrack, null, inOwnStore())
   act(() => void result.current.setState((current) => ({ ...current, t1: lock, t2: lock })))

@@ -1,4 +1,4 @@
-/** What the automatic updates do at the moment, for the cards that show it. */
+/** The state of the automatic updates, for the cards. */
 import { atom, useAtom } from 'jotai'
 import { atomWithReset } from 'jotai/utils'
 
@@ -8,7 +8,7 @@ import { useAtomLocalStorage } from '../../foundation/hooks/hooks.ts'
 interface TrackAutoUpdate {
   isPreparingUpdate: boolean
   trackId: string
-  /** The build that the track moves to; absent while an older install goes on. */
+  /** The build to which the track is updated. Undefined when an older install is resumed. */
   buildId?: string
 }
 
@@ -19,13 +19,13 @@ export const useTrackAutoUpdateState = () => useAtom(trackAutoUpdateAtom)
 
 interface InsufficientStorage {
   availableDiskSpace: CheckAvailableDiskSpace[]
-  /** A download was stopped, not an update. */
+  /** True if a download has failed, and not an update. */
   isDownload?: boolean
 }
 
 const insufficientStorageAtom = atomWithReset<Readonly<Record<string, InsufficientStorage>> | null>(null)
 
-/** The tracks, by id, whose update failed for lack of space. They are not updated again until the member acts. */
+/** The tracks whose update has failed for lack of space, by id. They are not updated again until the member acts. */
 export function useInsufficientStorageTrack() {
   const [state, setState, reset] = useAtomLocalStorage({
     key: 'insufficient-storage-track',

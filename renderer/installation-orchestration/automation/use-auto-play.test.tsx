@@ -16,13 +16,13 @@ const OnWindows = ({ children }: PropsWithChildren) => (
   </AppVarsContext>
 )
 
-test('a game starts by itself only for the member who wishes it, and while channels show', async () => {
+test("a game starts automatically only for the member who wants it, and only on a channel's page", async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const [ada, luis] = [world.member('Ada Brandt', 'admin'), world.member('Luis Ferreira', 'qa')]
   const game = world.game('Comet')
   const playing = { ...makeWish('windows'), autoPlay: true, launchArgument: '-log' }
-  // Tells so when it starts.
+  // Starting this one would show a message.
   const plain = { ...playing, launchArgument: '' }
   const wishes = { [ada.userId]: { nightly: playing, weekly: plain }, [luis.userId]: { beta: plain } }
   await stateManagerRendererProxy.savePersistentNamedStateAsync({
@@ -59,7 +59,7 @@ test('a game starts by itself only for the member who wishes it, and while chann
   await vi.waitFor(() => {
     arrive('beta')
     arrive('nightly')
-    // Nothing is installed in this page.
+    // The game cannot start, since nothing is installed here. The message proves that the hub has tried.
     expect(document.body.textContent).toContain('Game Cannot Be Played!')
   }, 60_000)
   expect(document.body.textContent).not.toContain('Cannot get default launch arguments')

@@ -14,7 +14,9 @@ import type { UpdatedBuild } from './after-update.ts'
 import { playUpdated } from './auto-play.ts'
 import { useAutomationTrackPersistor } from './track-wishes.ts'
 
-/** Only while one of the game's channels shows: elsewhere a game would come as a surprise. */
+/**
+ * Only works while a page of the game's channels is open, since a game that starts anywhere else would be a surprise.
+ */
 export function AutoPlay(): null {
   const isChannelShown = useMatch(`${gamePath.channels}/*`) !== null
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()

@@ -1,4 +1,4 @@
-/** Runs the automatic updates while a game is open, and shows what they do. */
+/** Runs the automatic updates while a game is open, and shows their state. */
 import { useEffect, useRef } from 'react'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -45,7 +45,6 @@ function useHost(wishes: ReturnType<AutoUpdateHost['getWishes']>): AutoUpdateHos
   }
 }
 
-/** Draws nothing. */
 export function AutoUpdates(): null {
   const { namespace } = useMember()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()

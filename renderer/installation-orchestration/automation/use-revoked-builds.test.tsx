@@ -19,27 +19,30 @@ function Known() {
 test.each([
   { told: 'before', leadsTo: 'discover' },
   { told: 'while', leadsTo: 'distribution' },
-])('a member who lost a channel $told its page was open goes on at "$leadsTo"', async ({ told, leadsTo }) => {
-  const { studio, open } = await startScreenTest()
-  const { world } = studio
-  const luis = world.member('Luis Ferreira', 'qa')
-  const comet = world.game('Comet')
-  const { row } = comet.channel('Nightly', { public: false }).subscribe(luis)
-  const revoke = () => {
-    studio.faults.every(`GET */channels/${row.id}*`, { status: 403 })
-    tellToUninstall(world, row, [luis.userId])
-  }
+])(
+  'a member who has lost a channel $told opening its page ends up at "$leadsTo"',
+  async ({ told, leadsTo }) => {
+    const { studio, open } = await startScreenTest()
+    const { world } = studio
+    const luis = world.member('Luis Ferreira', 'qa')
+    const comet = world.game('Comet')
+    const { row } = comet.channel('Nightly', { public: false }).subscribe(luis)
+    const revoke = () => {
+      studio.faults.every(`GET */channels/${row.id}*`, { status: 403 })
+      tellToUninstall(world, row, [luis.userId])
+    }
 
-  if (told === 'before') revoke()
-  const at = generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId: row.id })
-  const feature = { gameWorkers: [RevokedBuilds, Known] }
-  const page = await open(feature, { as: luis, at, providers: [WebSocketProvider] })
-  await page.sees('follows Nightly, listening')
-  if (told === 'while') {
-    const isRead = () => studio.requests.some(({ path }) => path.endsWith('/channels/me'))
-    studio.requests.splice(0)
-    revoke()
-    await vi.waitFor(() => expect(isRead()).toBe(true), 60_000)
-  }
-  await page.sees(`/channels/${leadsTo}`)
-})
+    if (told === 'before') revoke()
+    const at = generatePath(gameChannelPath.distribution, { gameId: comet.id, channelId: row.id })
+    const feature = { gameWorkers: [RevokedBuilds, Known] }
+    const page = await open(feature, { as: luis, at, providers: [WebSocketProvider] })
+    await page.sees('follows Nightly, listening')
+    if (told === 'while') {
+      const isRead = () => studio.requests.some(({ path }) => path.endsWith('/channels/me'))
+      studio.requests.splice(0)
+      revoke()
+      await vi.waitFor(() => expect(isRead()).toBe(true), 60_000)
+    }
+    await page.sees(`/channels/${leadsTo}`)
+  },
+)

@@ -26,14 +26,14 @@ const PAUSE_MS = 60_000
 const none: readonly RevocationOrder[] = []
 
 interface Orders {
-  /** They have waited in the history. */
+  /** Orders from the event history. */
   past: readonly RevocationOrder[]
-  /** They have come while the game was open. */
+  /** Orders that have arrived while the game was open. */
   live: readonly RevocationOrder[]
   checkLost: CheckLost
 }
 
-/** Carries out the studio's orders of the open game, and takes the member out of the channels that are lost. */
+/** Removes builds that the studio has revoked, and takes channels that the member has lost out of the sidebar. */
 export function RevokedBuilds(): null {
   const { userRemoteUninstallBuild: orders } = useSubscribedEvent()
   const past = orders?.messageHistories?.data ?? none
@@ -51,7 +51,7 @@ function useCheckLost(): CheckLost {
   return useCallback(
     async ({ game_id: gameId, payload: { channel_id: channelId } }) => {
       const channel = { namespace, gameId: gameId ?? openGameId, channelId }
-      // The orders are carried out one by one.
+      // With a time limit, since the orders are carried out one after another.
       const caller = { apiAsyncParam: APIAsyncParam.withAnswerLimit(apiAsyncParam) }
       const found = readReply(await fetchChannel({ ...caller, ...channel }))
       return found && found === 'gone'
@@ -90,7 +90,7 @@ function useLostChannels({ past, live, checkLost }: Orders): void {
     void fetchData({ namespace, gameId })
     if (gone.some((id) => latestSelectedChannel.includes(id))) setLatestSelectedChannel('')
     if (!isPast) void client.invalidateQueries({ queryKey: useChannelDetail.key })
-    // Whoever is told while the page is open may read on.
+    // If the channel is lost while its page is open, the member may read on.
     else if (gone.some((id) => pathname.includes(id)))
       void navigate(generatePath(gameChannelPath.discover, { gameId }))
   })

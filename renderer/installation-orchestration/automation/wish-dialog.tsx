@@ -1,4 +1,4 @@
-/** Where members say what the hub does by itself with the builds of a track. */
+/** The form for what the hub does automatically with a track's builds. */
 import { hashKey } from '@tanstack/react-query'
 import { useState } from 'react'
 
@@ -19,7 +19,7 @@ import {
   WishGroup,
 } from './wish-parts.tsx'
 
-/** Builds for them never run on this machine. */
+/** Builds for these platforms never run on this machine. */
 const ON_DEVKITS: ReadonlySet<string> = new Set(['xboxonegdk', 'xsx', 'ps4', 'ps5', 'nintendo-switch', 'ios'])
 
 interface TrackWishDialogProps {

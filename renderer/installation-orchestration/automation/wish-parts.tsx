@@ -1,4 +1,4 @@
-/** What the forms for a track's automatic updates are made of. */
+/** Parts of the forms for automatic updates. */
 import { useId } from 'react'
 import type { ReactNode } from 'react'
 
@@ -21,7 +21,7 @@ interface WishGroupProps {
   checked: boolean
   disabled?: boolean
   onChange(isChecked: boolean): void
-  /** What the member may say to it. */
+  /** Options that belong to the checkbox. */
   children?: ReactNode
 }
 
@@ -37,7 +37,7 @@ interface WishOptionProps {
   checked: boolean
   active: boolean
   onClick(): void
-  /** Stands below the choice. */
+  /** Shown below the option. */
   bottom?: ReactNode
 }
 
@@ -129,7 +129,7 @@ export const LaunchArgumentInput = ({ active, value, onChangeText }: LaunchArgum
   />
 )
 
-/** Around the list of devkits to which new builds can go. */
+/** The frame around the list of devkits that can get new builds. */
 export const DevkitSelection = ({ active, body }: { active: boolean; body: ReactNode }) => (
   <section className={styles.group} aria-disabled={!active}>
     <InputLabel label="Select Devkit" />

@@ -1,6 +1,6 @@
 /**
- * What the backend says of installed builds. Every record is asked for once for the whole page, and whoever shows it
- * draws again only when it has come out different:
+ * The backend's records of installed builds. Each record is requested once for the whole page, and components only
+ * render again when it has changed:
  *
  *   const builds = useBuildPersistedMapSubscription(useRecordStores()?.builds ?? null, [{ gameId, buildId }])
  *   const build = builds?.get({ gameId, buildId })

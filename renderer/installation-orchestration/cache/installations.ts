@@ -1,4 +1,4 @@
-/** What a channel's page needs for its cards: the tracks in their order, with what is installed for them. */
+/** Collects what a channel's page needs for its cards: the sorted tracks, with what is installed for them. */
 import { useMemo } from 'react'
 
 import type { Track } from '../../../shared/api/tracks/records.ts'
@@ -7,7 +7,7 @@ import type { LatestBuilds } from './latest-builds.ts'
 import { useBuildPersistedMapSubscription, useVersionPersistedMapSubscription } from './persisted-maps.ts'
 import type { RecordStores } from './persisted-maps.ts'
 
-/** By name, whatever its capitals. */
+/** Sorts by name and ignores case. */
 export function sortTracks(tracks: readonly Track[]): Track[] {
   const name = (track: Track) => track.name.toUpperCase()
   return tracks.toSorted((a, b) => (name(a) < name(b) ? -1 : name(a) > name(b) ? 1 : 0))
@@ -19,7 +19,7 @@ interface Options {
   stores: Pick<RecordStores, 'builds' | 'versions'> | null
 }
 
-/** Null until everything of it is known. */
+/** Null until everything has loaded. */
 export function useInstallationsWorker({ game, latestBuilds, stores }: Options) {
   const gameId = game.id
   const listTrack = useMemo(() => latestBuilds && sortTracks(latestBuilds.tracks), [latestBuilds])

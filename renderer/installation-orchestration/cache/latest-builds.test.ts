@@ -11,7 +11,7 @@ import type { LatestBuilds } from './latest-builds.ts'
 
 const track = (name: string) => ({ id: name, name, builds: [] }) as never
 
-test('the head builds are looked for after each pause, and at once when they may have changed', async () => {
+test('the head builds are read again after each pause, and at once when they may have changed', async () => {
   const clock = manualClock()
   const published: LatestBuilds[] = []
   let looks = 0
@@ -24,7 +24,7 @@ test('the head builds are looked for after each pause, and at once when they may
     fetchInterval: 30_000,
     async listTracks() {
       looks += 1
-      // Somebody changes a track while it is being read.
+      // A track changes while the list is being read.
       if (looks === 3) forceUpdate()
       return isOffline ? left(FetchErrorNetwork.make({})) : right([track('Nightly')])
     },
@@ -46,7 +46,7 @@ test('the head builds are looked for after each pause, and at once when they may
   expect(looks).toBe(4)
 })
 
-test('nobody is asked for head builds that nobody can see, unless they may have changed', async () => {
+test('the head builds are not polled while the window is hidden, unless they may have changed', async () => {
   const clock = manualClock()
   let looks = 0
   const { forceUpdate, stop } = followLatestBuilds({
@@ -76,7 +76,7 @@ test('nobody is asked for head builds that nobody can see, unless they may have 
   expect(looks).toBe(3)
 })
 
-test('tracks stand in the order of their names, whatever their capitals', () => {
+test('tracks are sorted by name, ignoring case', () => {
   const sorted = sortTracks([track('beta'), track('Alpha'), track('alpha')])
   expect(sorted.map(({ name }) => name)).toEqual(['Alpha', 'alpha', 'beta'])
 })

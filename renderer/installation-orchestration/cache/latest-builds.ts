@@ -1,4 +1,4 @@
-/** The head builds of tracks, kept fresh while a page shows them. */
+/** Polls the head builds of tracks while a page shows them. */
 import { focusManager, replaceEqualDeep } from '@tanstack/react-query'
 import { useCallback, useEffect, useRef, useState } from 'react'
 
@@ -22,13 +22,13 @@ import { fetchGameVersionsBulkByIds } from '../../page-shell/data/calls/versions
 
 export interface LatestBuilds {
   tracks: Track[]
-  /** Of the tracks that have one. */
+  /** Only the heads of tracks that have one. */
   builds: BuildComplete[]
-  /** Those of the builds. */
+  /** The versions of these builds. */
   versions: GameVersion[]
 }
 
-/** Null keeps what was known. */
+/** Null if the backend could not be read. The caller then keeps the last result. */
 async function readLatestBuilds(
   game: OfGame,
   listed: Reply<Track[]>,
@@ -47,13 +47,13 @@ async function readLatestBuilds(
 
 interface FollowOptions extends OfGame {
   clock?: Clock
-  /** Of the pause after each look, in milliseconds. */
+  /** The pause after each request, in milliseconds. */
   fetchInterval: number
-  /** Otherwise the tracks alone, which name their heads. */
+  /** False to read only the tracks, which contain the ids of their heads. */
   withBuilds?: boolean
   listTracks(game: OfGame): Promise<Reply<Track[]>>
   publish(latest: LatestBuilds): void
-  /** The backend could not be read. It is asked again after the next pause. */
+  /** Called if the backend could not be read. The next try is after the usual pause. */
   onFailure?(): void
 }
 
@@ -66,7 +66,7 @@ function untilSeen(signal: AbortSignal): Promise<void> {
   return promise.finally(stop)
 }
 
-/** Looks again after each pause, or at once when it is told to. While nobody can see the page, it rests. */
+/** Reads again after each pause, or at once after `forceUpdate`. Pauses while the window is hidden. */
 export function followLatestBuilds({ clock = systemClock, ...options }: FollowOptions) {
   const { fetchInterval, withBuilds = true, listTracks, publish, onFailure, apiAsyncParam, ...game } = options
   const life = new AbortController()
@@ -77,7 +77,7 @@ export function followLatestBuilds({ clock = systemClock, ...options }: FollowOp
   const look = async () => readLatestBuilds(asked, await listTracks(asked), withBuilds)
   async function work(): Promise<void> {
     while (!life.signal.aborted) {
-      // What is wanted at once while a look is under way may have changed behind its back.
+      // Created before reading: something may change during the request, and then we have to read again.
       hurry = new AbortController()
       const latest = await look().catch(
         (error: unknown) => (reportTo('[playtests] / latest-builds')(error), null),
@@ -132,7 +132,7 @@ type TrackList = FollowOptions['listTracks']
 const listNoTracks: TrackList = async () => right([])
 const fetchAllTracks = everyPage(fetchTrackListWithRetry)
 
-/** Null until the first look has ended. Without a channel there are no tracks. */
+/** Null until the first request has ended. Without a channel there are no tracks. */
 export function useLatestBuildByChannelIdWorker({ channelId, ...watched }: Watched & { channelId?: string }) {
   const list = useCallback(
     (game: OfGame) => (channelId ? fetchAllTracks({ ...game, channelId }) : listNoTracks(game)),
@@ -141,7 +141,7 @@ export function useLatestBuildByChannelIdWorker({ channelId, ...watched }: Watch
   return useLatestBuilds(watched, list)
 }
 
-/** The same for tracks of any channels of the game. */
+/** The same for tracks from several channels of the game. */
 export function useLatestBuildByTrackIdsForAutoUpdateWorker({
   trackIds,
   ...watched

@@ -27,7 +27,7 @@ function list(
   } as never)
 }
 
-test('every installed build is listed once, with all who use it', () => {
+test('every installed build is listed once, with everything that uses it', () => {
   const builds = list({ old: { buildId: 'a' }, next: { buildId: 'b' }, idle: { buildId: 'c' } }, [
     [ofTrack('nightly'), 'next', 'old'],
     [ofTrack('stable'), 'old'],
@@ -40,7 +40,7 @@ test('every installed build is listed once, with all who use it', () => {
   ])
 })
 
-test('the backend is asked for nothing of another studio', () => {
+test('the backend is not asked for builds of another studio', () => {
   const builds = list({ ours: { buildId: 'a' }, theirs: { buildId: 'b', namespace: 'lagoon' } }, [
     [ofTrack('nightly'), 'ours'],
     [ofTrack('other'), 'theirs'],

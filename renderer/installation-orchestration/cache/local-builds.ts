@@ -1,4 +1,4 @@
-/** Everything that is installed on this machine, with what the backend says of it. */
+/** Everything that is installed on this machine, with the backend's records. */
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 
@@ -18,7 +18,7 @@ import {
 export interface LocalBuild {
   controlBinding: BuildBinding
   smartBuildControlBinding: SmartBuildControlBinding | null
-  /** Who uses it. */
+  /** The tracks that use the build, and whether it is also installed on its own. */
   reference: { trackIds: string[]; individualBuild: boolean }
 }
 
@@ -27,7 +27,7 @@ export type LocalBuilds = Readonly<Record<string, LocalBuild>>
 
 type Users = Map<string, ControlReference[]>
 
-/** An update uses the build that comes and the one before. */
+/** During an update, the reference uses both the new and the previous build. */
 function findUsers(references: Iterable<ControlReference>): Users {
   const users: Users = new Map()
   for (const reference of references) {
@@ -38,7 +38,7 @@ function findUsers(references: Iterable<ControlReference>): Users {
   return users
 }
 
-/** Null until the stores are known. Of two installs of one build, the later one counts. */
+/** Null until the stores have loaded. If a build is installed twice, the later install counts. */
 export function listLocalBuilds(mirrors: InstalledMirrors): LocalBuilds | null {
   const bindings = mirrors.controlBindingTracker.data
   const references = mirrors.controlReferenceTracker.data
@@ -67,7 +67,7 @@ export function listLocalBuilds(mirrors: InstalledMirrors): LocalBuilds | null {
   return Object.fromEntries(builds)
 }
 
-/** Another record only when something in it has changed. */
+/** Returns the same object until something in it changes. */
 function useLocalBuilds(): LocalBuilds | null {
   const layer = useIdenticalBuildLayer()
   const [builds, setBuilds] = useState<LocalBuilds | null>(null)
@@ -83,7 +83,7 @@ function useLocalBuilds(): LocalBuilds | null {
   return builds
 }
 
-/** Builds of another studio stay on the list, but this one's backend does not know them. */
+/** Builds of other studios stay in the list, but are not requested, since this backend does not know them. */
 export function makeQueries(map: LocalBuilds | null, namespace: string) {
   const known = Object.values(map ?? {}).filter(
     ({ controlBinding }) => (controlBinding.criteria.namespace ?? namespace) === namespace,
@@ -104,7 +104,7 @@ const ofGame = (builds: LocalBuilds, gameId: string): LocalBuilds =>
     Object.entries(builds).filter(([, { controlBinding }]) => controlBinding.criteria.gameId === gameId),
   )
 
-/** Of one game, or of all: then the backend is asked about every build on this machine. */
+/** The installed builds of one game. Without `gameId`, of all games, which requests every build on this machine. */
 export function useLocalBuildsInstallation({ gameId }: { gameId?: string } = {}) {
   const { namespace } = useMember()
   const stores = useRecordStores()
@@ -114,9 +114,9 @@ export function useLocalBuildsInstallation({ gameId }: { gameId?: string } = {})
   const versionMap = useVersionPersistedMapSubscription(stores?.versions ?? null, queries.versions)
   const gameMap = useGamePersistedMapSubscription(stores?.games ?? null, queries.games)
   const trackMap = useTrackPersistedMapSubscription(stores?.tracks ?? null, queries.tracks)
-  // Asked for last: many builds share a version, and none can be shown without it.
+  // The builds come last: many share a version, and none can be shown without it.
   const buildMap = useBuildPersistedMapSubscription(stores?.builds ?? null, queries.builds)
-  /** Asks the backend for all of them again. */
+  /** Reads all records again. */
   const refreshData = useCallback(async () => {
     await Promise.all([
       stores?.builds.fetch(queries.builds),

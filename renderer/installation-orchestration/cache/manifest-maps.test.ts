@@ -10,7 +10,7 @@ import type { ManifestMap } from './manifest-maps.ts'
 
 type Sizes = Record<string, number>
 
-/** A backend that knows how large builds are. */
+/** A backend that returns the sizes of builds. */
 function startMap(refreshRate: number, answer: () => Promise<void> = async () => {}) {
   installPageShell()
   const clock = manualClock()
@@ -38,14 +38,14 @@ test.each([
   [2000, 5],
   [0, 0],
   [-1, 0],
-])('a refresh rate of %i ms asks %i times in 10 s', async (refreshRate, times) => {
+])('a refresh rate of %i ms makes %i requests in 10 s', async (refreshRate, times) => {
   const { clock, backend, map } = startMap(refreshRate)
   await map.fetch(['a'])
   await clock.advance(10_000)
   expect(backend.asked).toBe(1 + times)
 })
 
-test('a refresh tells only what has changed, and a failed one nothing', async () => {
+test('a refresh publishes only changes, and a failed one nothing', async () => {
   const { clock, sizes, backend, map, published } = startMap(1000)
   await map.fetch(['a', 'b'])
   const before = published.length
@@ -64,7 +64,7 @@ test('a refresh tells only what has changed, and a failed one nothing', async ()
   expect(next!.get('b')).toEqual({ size: 3 })
 })
 
-test('of two questions the second one is answered', async () => {
+test('of two requests only the second result is used', async () => {
   const answers: (() => void)[] = []
   const { map, published } = startMap(-1, () => new Promise((resolve) => void answers.push(resolve)))
   const both = [map.fetch(['a']), map.fetch(['b'])]
@@ -73,7 +73,7 @@ test('of two questions the second one is answered', async () => {
   expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
 })
 
-test('a question goes before the refresh that was under way', async () => {
+test('a new request replaces the refresh that is still running', async () => {
   const answers: (() => void)[] = []
   const { clock, sizes, map, published } = startMap(
     1000,
@@ -92,7 +92,7 @@ test('a question goes before the refresh that was under way', async () => {
   expect(published.at(-1)).toEqual({ isFetching: false, data: right(new Map([['b', { size: 2 }]])) })
 })
 
-test('a question that a lost connection left open is asked again until it is answered, or nobody waits', async () => {
+test('a request that has lost its connection is retried until it succeeds or the page is gone', async () => {
   const { clock, backend, map, published } = startMap(-1)
   backend.isOnline = false
   await map.fetch(['a'])
@@ -111,7 +111,7 @@ test('a question that a lost connection left open is asked again until it is ans
 
 const failedWith = (code: number) => left(FetchErrorWithResponse.make({ code, url: '' }))
 
-/** At first the backend tells only of "a", and of the others how it fails. */
+/** The first answer contains only "a". For the others the backend reports this failure. */
 async function askForNames(failure: Reply<never>) {
   installPageShell()
   const clock = manualClock()
@@ -138,7 +138,7 @@ async function askForNames(failure: Reply<never>) {
 test.each([
   ['a lost connection', left(FetchErrorNetwork.make({})), 0],
   ['a backend that fails', failedWith(503), 60_000],
-])('what %s has left out is asked for again, and nothing else', async (_, failure, pauseMs) => {
+])('only builds that are missing because of %s are requested again', async (_, failure, pauseMs) => {
   const { clock, questions, shown } = await askForNames(failure)
   await clock.advance(pauseMs)
   expect(shown.at(-1)!.data).toEqual(right(new Map(Object.entries({ a: 'a', b: 'b' }))))
@@ -146,7 +146,7 @@ test.each([
   expect(clock.pending()).toBe(0)
 })
 
-test('what the backend does not know stays unknown', async () => {
+test('builds that the backend does not know are not requested again', async () => {
   const { clock } = await askForNames(failedWith(404))
   expect(clock.pending()).toBe(0)
 })

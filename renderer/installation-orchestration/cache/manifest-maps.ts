@@ -1,5 +1,5 @@
 /**
- * Whether the builds of a list can be installed, and by which manifest:
+ * Reads whether the builds of a list can be installed, and their manifests:
  *
  *   const manifests = useManifestMapOfBuildsSystem({ gameId, refreshRate: 8000 })
  *   useEffect(() => void manifests.fetch(buildIds), [manifests.fetch, buildIds])
@@ -25,7 +25,9 @@ import { askOrRecall } from './recent-answers.ts'
 
 interface ManifestKind<Manifest> {
   logName: string
-  /** Builds that the backend does not know are left out, and may be those of which it could not tell now. */
+  /**
+   * The result lacks unknown builds, and perhaps some that could not be read. The latter are reported to `onFailure`.
+   */
   fetch(
     game: OfGame,
     buildIds: string[],
@@ -35,12 +37,12 @@ interface ManifestKind<Manifest> {
 }
 
 export interface ManifestMap<Manifest> {
-  /** Of the last fetch; null before the first. */
+  /** The result of the last fetch. Null before the first. */
   data: Reply<ReadonlyMap<string, Manifest>> | null
   isFetching: boolean
 }
 
-/** The old map when nothing in it has changed, and every old entry that is still the same. */
+/** Returns the old map if nothing has changed, and keeps unchanged entries. */
 function keepEqual<Value>(
   known: ReadonlyMap<string, Value>,
   next: ReadonlyMap<string, Value>,
@@ -51,10 +53,10 @@ function keepEqual<Value>(
 
 interface FollowOptions<Manifest> {
   game: OfGame
-  /** In milliseconds; none below 1. */
+  /** In milliseconds. Below 1, nothing is refreshed. */
   refreshRate: number
   clock?: Clock
-  /** For the questions of screens, which may be answered already. A refresh asks the backend itself. */
+  /** Used for the first request, and may return cached results. A refresh always uses `fetch`. */
   ask?: ManifestKind<Manifest>['fetch']
   publish(map: ManifestMap<Manifest>): void
 }
@@ -62,9 +64,9 @@ interface FollowOptions<Manifest> {
 const SHORTEST_PAUSE_MS = 1000
 const OUTAGE_PAUSE_MS = 60_000
 
-/** Null after the backend's own word about a build, which stays as it is. */
+/** How long to wait before a retry. Null if the backend has given a final answer. */
 function pauseAfter(reply: Reply<unknown>): number | null {
-  // Such a call has taken its time.
+  // The call has already waited for its timeout, so we retry at once.
   if (isLostConnection(reply)) return 0
   const isRefused = isLeft(reply) && reply.left.load.sign === 'FetchErrorWithResponse'
   return isRefused && isOutOfReach(reply) ? OUTAGE_PAUSE_MS : null
@@ -81,7 +83,7 @@ export function followManifests<Manifest>(
   const log = (step: string, load: object) =>
     blankCardLogger({ ...load, message: `[${logName}] fetchManifestMapImpl${step}` })
 
-  /** A failure keeps what is known, and a new question goes before. */
+  /** Keeps the last result after an error, or if there is a newer request. */
   async function refresh(): Promise<void> {
     const { data, isFetching } = map
     if (isFetching || !asked || !data || isLeft(data)) return
@@ -98,7 +100,7 @@ export function followManifests<Manifest>(
         )
       : () => {}
 
-  /** Of several questions the newest one is answered. */
+  /** Only the result of the newest request is used. */
   async function fetchMap(buildIds: readonly string[]): Promise<void> {
     const question = ++newestQuestion
     log('...', { builds: buildIds.length })
@@ -107,7 +109,7 @@ export function followManifests<Manifest>(
     await read(question, asked)
   }
 
-  /** What an outage has left out is asked for again, for as long as somebody waits for it. */
+  /** After an outage, requests the missing builds again for as long as the page is open. */
   async function read(question: number, buildIds: string[], known?: ReadonlyMap<string, Manifest>) {
     const failures: Reply<unknown>[] = []
     const reply = await ask(game, buildIds, (failure) => failures.push(failure))
@@ -175,20 +177,20 @@ const manifestMap = <Manifest>(kind: ManifestKind<Manifest>) =>
       }
     }, [client, apiAsyncParam, namespace, gameId, refreshRate, life])
     const fetch = useCallback(async (buildIds: readonly string[]) => follower.current?.fetch(buildIds), [])
-    /** Forgets everything. */
+    /** Clears the result and starts over. */
     const reset = useCallback(() => setLife((lives) => lives + 1), [])
     return { ...map, fetch, reset }
   }
 
-/** Of plain builds: how far their files are, and the basic manifest of those that are there. */
+/** For plain builds: their upload status, and the basic manifest if the files are complete. */
 export const useManifestMapOfBuildsSystem = manifestMap({
   logName: 'manifestMapOfBuilds',
   fetch: (game, buildIds) => fetchMappedBasicAndStatusWithRetry({ ...game, buildIds }),
-  // The files of a complete build stay as they are.
+  // The files of a complete build never change.
   isFinal: ({ basic }) => basic !== null,
 })
 
-/** Their launch arguments can change at any time. */
+/** For smart builds. Never final, since their launch arguments can change at any time. */
 export const useSBManifestMapOfBuildsSystem = manifestMap({
   logName: 'smartbuildManifestMapOfBuilds',
   fetch: (game, buildId, onFailure) => fetchMappedSmartBuildManifestBulk({ ...game, buildId, onFailure }),

@@ -5,7 +5,7 @@ import { scriptBackend } from '../../page-shell/data/scripted-backend.ts'
 import { useVersionPersistedMapSubscription, VersionPersistedMapHelper } from './persisted-maps.ts'
 import { sampleVersion } from './testing/sample-rows.ts'
 
-test('a list asks only for what it has not shown before, and stays still while nothing changes', async () => {
+test('a list only requests records that it has not shown before, and does not render without changes', async () => {
   const names: Record<string, string> = { a: '1.0', b: '1.1', c: '1.2' }
   const replies = Object.keys(names).map(
     (id) => [`/${id}`, () => sampleVersion(id, { version_string: names[id]! })] as const,

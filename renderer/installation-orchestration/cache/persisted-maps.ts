@@ -1,4 +1,4 @@
-/** The four caches of what the backend says of installed builds, and the hooks over them. */
+/** The caches for builds, games, tracks and versions, and their hooks. */
 import { useEffect, useMemo, useRef, useState } from 'react'
 
 import type { OfNamespace } from '../../foundation/backend/backend.ts'
@@ -18,12 +18,12 @@ export const isStringSetEqual = (a: ReadonlySet<string>, b: ReadonlySet<string>)
 function persistedMap<Query, T>(kind: RecordKind<Query, T>) {
   const make = (caller: OfNamespace) => makeRecordCache(kind, caller)
 
-  /** An empty map for each namespace. */
+  /** Creates a new cache for each namespace. */
   function useRoot({ apiAsyncParam, namespace }: OfNamespace): RecordCache<Query, T> {
     return useMemo(() => make({ apiAsyncParam, namespace }), [apiAsyncParam, namespace])
   }
 
-  /** Another object whenever one of these records reads differently. The list may be made again in every render. */
+  /** Returns a new object when one of these records has changed. `queries` may be a new array on every render. */
   function useSubscription(
     map: RecordCache<Query, T> | null,
     queries: readonly Query[],
@@ -94,7 +94,7 @@ function useRecordStoresRoot() {
 
 export type RecordStores = ReturnType<typeof useRecordStoresRoot>
 
-/** One cache of each kind for the whole page, so that no screen asks for what another one has. */
+/** One cache of each kind for the whole page, so that no record is requested twice. */
 export const [RecordStoresProvider, useRecordStores] = provided<RecordStores | null>(
   useRecordStoresRoot,
   null,

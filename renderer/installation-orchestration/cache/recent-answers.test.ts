@@ -9,7 +9,7 @@ afterEach(() => void vi.useRealTimers())
 
 const MINUTE_MS = 60_000
 
-test('what may change is asked for again after a minute, and what is final is forgotten only after a day', async () => {
+test('an answer is read again after a minute, unless it is final: then it is kept for a day', async () => {
   const client = makeQueryClient()
   const asked: string[][] = []
   const look = () =>

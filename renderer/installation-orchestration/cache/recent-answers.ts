@@ -8,23 +8,23 @@ import type { Reply } from '../../page-shell/data/calls/in-bulk.ts'
 const RECENT_MS = 60_000
 
 /**
- * A list that is opened again need not ask again for hundreds of records, unless the member has changed something, or has
- * set the clock back.
+ * Avoids hundreds of requests when a list is opened again within a minute. False if the member has changed something
+ * since, or if the clock was set back.
  */
 export const isRecent = (askedAtMs: number, nowMs = Date.now()): boolean =>
   Math.abs(nowMs - askedAtMs) < RECENT_MS && !hasChangedSince(askedAtMs)
 
 interface Question<T> {
-  /** Tells the questions of one kind from all others. */
+  /** Identifies this kind of question in the query cache. */
   key: readonly string[]
   ids: readonly string[]
-  /** What is unknown is left out. */
+  /** The result lacks unknown ids. */
   fetch(ids: string[]): Promise<Reply<ReadonlyMap<string, T>>>
-  /** Of answers that never change. They are kept for a day, and should be small. */
+  /** True for answers that never change. They are kept for a day, so they should be small. */
   isFinal?: ((answer: T) => boolean) | undefined
 }
 
-/** Asks only for what was not answered in the last minute, or for good. */
+/** Only requests ids without an answer from the last minute and without a final answer. */
 export async function askOrRecall<T>(
   client: QueryClient,
   { key, ids, fetch, isFinal }: Question<T>,

@@ -12,7 +12,7 @@ const offline = left(FetchErrorNetwork.make({ detail: 'Failed to fetch' }))
 const causedBy = (name: string) => left(FetchErrorNetwork.make({ error: { name } }))
 const missing = left(FetchErrorWithResponse.make({ code: 404, url: '' }))
 
-/** A backend that answers when it is told to. */
+/** A backend whose answers the test sends. */
 function startCache() {
   const waiting: { id: string; answer(reply: Reply<Comet>): void }[] = []
   const clock = manualClock()
@@ -34,12 +34,12 @@ function startCache() {
       await clock.advance(0)
     },
     follow: () => cache.follow(() => drawn++),
-    /** How often followers have heard of a change since the last question. */
+    /** Returns how often followers were notified since the last call. */
     countDrawn: () => [drawn, (drawn = 0)][0],
   }
 }
 
-test('a record is asked for once for all who need it, and told only when it is another one', async () => {
+test('a record is requested once for everybody, and followers are only notified of changes', async () => {
   const { cache, asked, answer, follow, countDrawn } = startCache()
   const [card, list] = [follow(), follow()]
   card.show(['a'])
@@ -62,7 +62,7 @@ test('a record is asked for once for all who need it, and told only when it is a
   expect(countDrawn()).toBe(2)
 })
 
-test('what was read in the last minute is not asked for again by whoever shows it next', async () => {
+test('a record from the last minute is not requested again when it is shown elsewhere', async () => {
   const { cache, clock, asked, answer, follow } = startCache()
   const open = () => follow().show(['a'])
   open()
@@ -78,7 +78,7 @@ test('what was read in the last minute is not asked for again by whoever shows i
   expect(asked()).toEqual(['a'])
 })
 
-test('only a lost connection is tried again, for as long as somebody shows the record', async () => {
+test('only a lost connection is retried, and only while the record is shown', async () => {
   const { cache, asked, answer, follow } = startCache()
   const card = follow()
   card.show(['a', 'gone'])
@@ -87,7 +87,7 @@ test('only a lost connection is tried again, for as long as somebody shows the r
   expect(asked()).toEqual(['a'])
   await answer(offline)
   expect(asked()).toEqual(['a'])
-  // Another attempt would end in the same way, again and again.
+  // Retrying these would fail in the same way for ever.
   card.show(['a', 'aborted', 'never sent'])
   await answer(offline)
   await answer(causedBy('AbortError'))

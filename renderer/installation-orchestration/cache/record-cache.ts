@@ -1,6 +1,6 @@
 /**
- * Records of the backend that many cards need at once. Each is asked for once however many ask, and whoever follows one
- * hears of it only when it has come out different.
+ * Caches backend records that many cards need. Simultaneous requests for a record are combined, and followers are only
+ * notified when it has changed.
  */
 import { replaceEqualDeep } from '@tanstack/react-query'
 
@@ -22,9 +22,9 @@ export interface RecordKind<Query, T> {
 }
 
 interface Entry<T> {
-  /** Of the last fetch that has ended. */
+  /** The result of the last request that has ended. */
   data: Reply<T> | null
-  /** When that was asked for. */
+  /** When that request was sent. */
   askedAt: number
   fetchPromise: Promise<Reply<T>> | null
 }
@@ -34,15 +34,15 @@ export interface RecordCache<Query, T> {
   readonly events: BaseAppEvent<{ changeOne: { query: Query; data: Reply<T> | null } }>
   get(query: Query): Reply<T> | null
   isLoading(query: Query): boolean
-  /** Asks for every one of them again, and gives the replies in their order. */
+  /** Requests all of these records again. Returns the replies in the same order. */
   fetch(queries: readonly Query[]): Promise<Reply<T>[]>
-  /** What is known counts, also when it is a failure. */
+  /** Returns the known reply, even if it is an error. Makes a request only if there is none. */
   getOrFetch(query: Query): Promise<Reply<T>>
   follow(tell: () => void): RecordFollower<Query>
 }
 
 export interface RecordFollower<Query> {
-  /** From now on these records, all of them. Those that it did not follow before are asked for, unless they are recent. */
+  /** Replaces the list of followed records. New ones are requested, unless their data is recent. */
   show(queries: readonly Query[]): void
   stop: Unsubscribe
 }
@@ -54,7 +54,7 @@ export function makeRecordCache<Query, T>(
 ): RecordCache<Query, T> {
   const entries = new Map<string, Entry<T>>()
   const events: RecordCache<Query, T>['events'] = new BaseAppEvent()
-  // Everybody who wants a record waits for the one question that is under way.
+  // With a time limit, since everybody who needs a record waits for the same request.
   const asked = { ...caller, apiAsyncParam: APIAsyncParam.withAnswerLimit(caller.apiAsyncParam) }
   const get = (query: Query) => entries.get(keyOf(query))?.data ?? null
   const isLoading = (query: Query) => Boolean(entries.get(keyOf(query))?.fetchPromise)
@@ -67,7 +67,7 @@ export function makeRecordCache<Query, T>(
       .finally(() => (entry.fetchPromise = null))
     entry.data = reply
     entry.askedAt = askedAt
-    // Whoever shows a record need not know that it was asked for again.
+    // An unchanged record does not notify its followers.
     if (reply !== before || isLeft(reply)) events.emit('changeOne', { query, data: reply })
     return reply
   }

@@ -1,4 +1,4 @@
-/** How the page of versions narrows and orders its list, in the backend's words. */
+/** Translates the filters and the order of the versions list for the backend. */
 import { PlatformFlag } from '../../../shared/api/builds/flags.ts'
 import type { VersionFilter } from '../../../shared/api/versions/operations.ts'
 import { literal, oneOf, record, union } from '../../../shared/core/codec.ts'
@@ -10,11 +10,11 @@ const direction = oneOf('asc', 'desc')
 
 export const SortTypeVersionStringCodec = record({ t: literal('versionString'), sort: direction })
 export const SortTypeCreatedAtCodec = record({ t: literal('createdAt'), sort: direction })
-/** As the page remembers it. */
+/** The format in which the page stores the order. */
 export const SortTypeCodec = union(SortTypeVersionStringCodec, SortTypeCreatedAtCodec)
 export type SortType = TypeOf<typeof SortTypeCodec>
 
-/** Newest first, unless the member wants another order. */
+/** The default is newest first. */
 const toSortString = (sort: SortType | null): string =>
   sort ? `${sort.t === 'versionString' ? 'version_string' : 'created_at'}:${sort.sort}` : 'created_at:desc'
 
@@ -32,13 +32,13 @@ export interface VersionListFilters {
 
 interface PlatformChoice {
   platformIds: Ids
-  /** Every platform of the game. */
+  /** All platforms of the game. */
   additionalDataPlatformIds: Ids
   includeVersionsWithoutBuild: boolean
 }
 
 export const AdditionalDataHelper = {
-  /** Only with a platform does the backend leave out versions that have no build. */
+  /** The backend only leaves out versions without builds if it gets platforms, so the default is all of them. */
   makePlatformIds: ({
     platformIds,
     additionalDataPlatformIds,

@@ -22,7 +22,7 @@ const manifest = {
   default_launch_process: { entry_point: '', launch_argument: '' },
 }
 
-test('the list of versions grows by its next page, with the statuses of all builds', async () => {
+test('the list of versions grows page by page, with the statuses of all builds', async () => {
   const pageOf = (name: string, build: BuildWithFlag, next: string) => ({
     data: [sampleVersion(name, { builds: [build] })],
     paging: { first: '', last: '', previous: '', next },

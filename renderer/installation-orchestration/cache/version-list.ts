@@ -1,4 +1,4 @@
-/** A game's versions that grow page by page, with what is known of their builds: for lists to choose a build from. */
+/** A list of a game's versions that grows page by page, with the statuses of their builds. Used to choose a build. */
 import { useCallback } from 'react'
 
 import { GetGameVersionListResponseCodec } from '../../../shared/api/versions/records.ts'
@@ -25,7 +25,7 @@ interface Question {
   offset: number
   limit: number
   additionalParams?: VersionFilter
-  /** For screens that show no builds. */
+  /** For pages that show no builds. */
   disabledFetchBuildStatus?: boolean
 }
 
@@ -71,7 +71,7 @@ const useRead = fetchState(fetchVersionList, { overlaps: true })
 
 export function useVersionList() {
   const { data, fetchData, ...state } = useRead()
-  /** Does nothing at the end of the list, and without a first page. */
+  /** Does nothing before the first page has loaded, and at the end of the list. */
   const fetchNextVersions = useCallback(
     async (question: Question) =>
       data?.versions.paging.next && !state.isFetching

@@ -36,7 +36,7 @@ function showVersions(totalVersions: number) {
   return { questions, list: result }
 }
 
-test('the list of versions is read a page at a time, as the member wants it', async () => {
+test("the list of versions is read page by page with the member's filters", async () => {
   const { questions, list } = showVersions(45)
   const ask = (question: () => Promise<void>) => act(question)
   await ask(() => {

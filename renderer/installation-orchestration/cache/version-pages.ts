@@ -1,4 +1,4 @@
-/** The versions of a game, a page at a time, with what is known of their builds. */
+/** A game's versions, one page at a time, with the statuses of their builds. */
 import { useCallback, useRef, useState } from 'react'
 
 import type { GetGameVersionListResponse } from '../../../shared/api/versions/records.ts'
@@ -25,17 +25,17 @@ interface Question extends VersionListChoice {
   namespace: string
   gameId: string
   page: number
-  /** For screens that show no builds. */
+  /** For pages that show no builds. */
   disabledFetchBuildStatus: boolean
 }
 
 const countPages = ({ total_data }: GetGameVersionListResponse): number =>
   Math.ceil(total_data / ITEMS_PER_PAGE) || 1
 
-/** Those that the lists have a picture for. */
+/** The statuses that the lists can show. */
 const SHOWN_SMART_STATUSES: ReadonlySet<number> = new Set([1, 2, 3])
 
-/** The last page, where there is none of that number any more: it may be gone with what was on it. */
+/** Returns the last page if the requested one no longer exists, for example after a deletion. */
 async function fetchVersionsPage(question: Question & OfNamespace): Promise<Reply<VersionsPage>> {
   const { page, disabledFetchBuildStatus, ...asked } = question
   const { apiAsyncParam, namespace, gameId } = asked
@@ -68,12 +68,12 @@ async function fetchVersionsPage(question: Question & OfNamespace): Promise<Repl
   })
 }
 
-// Sets look alike to whoever compares questions, so every one of them is sent.
+// `overlaps`: a refresh after a deletion must not reuse a request that is still running.
 const useVersionsPage = fetchState(fetchVersionsPage, { overlaps: true, keepsData: true })
 
 interface ListState extends VersionListChoice {
   page: number
-  /** Null until a page has come. */
+  /** Null until the first page has loaded. */
   maxPage: number | null
 }
 
@@ -98,11 +98,11 @@ interface Options {
   namespace: string
   gameId: string
   disabledFetchBuildStatus?: boolean
-  /** What the member has chosen on an earlier visit, in place of no choice. Read once. */
+  /** Returns the choice of the last visit, based on the defaults. Called once. */
   readChoice?(none: VersionListChoice): VersionListChoice
 }
 
-/** Asks for nothing until the screen does. Of several pages asked for, the newest one comes. */
+/** Makes no request until the page calls a function. If several pages are requested, the last one is shown. */
 export function useVersionsListPaginated({
   namespace,
   gameId,
@@ -146,7 +146,7 @@ export function useVersionsListPaginated({
     changeFilters: (change: Change<VersionListFilters>) =>
       fetchWith({ page: 1, filters: change(newest.current.filters) }),
     changeSort: (change: Change<SortType | null>) => fetchWith({ sort: change(newest.current.sort) }),
-    /** For the next question: asks nothing itself. */
+    /** Used for the next request. Makes none itself. */
     changeAdditionalData(change: Change<ListState['additionalData']>): void {
       newest.current = { ...newest.current, additionalData: change(newest.current.additionalData) }
     },

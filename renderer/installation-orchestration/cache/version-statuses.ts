@@ -1,4 +1,4 @@
-/** The builds that a page of versions carries, and how far the files of each are. */
+/** Reads the upload statuses of all builds on a page of versions. */
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import { VersionSubAttrBuildsCodec } from '../../../shared/api/versions/records.ts'
 import { list } from '../../../shared/core/codec.ts'
@@ -16,7 +16,7 @@ export type ListedBuild = TypeOf<typeof VersionSubAttrBuildsCodec>['builds'][num
 export interface BuildStatuses {
   /** In the order of their versions. */
   builds: ListedBuild[]
-  /** Of plain builds, by build id. */
+  /** Only plain builds, by id. */
   buildInfoStatusMap: ReadonlyMap<string, string>
   smartBuildStatusMap: ReadonlyMap<string, number>
 }
@@ -29,7 +29,7 @@ export const NO_BUILDS: BuildStatuses = {
 
 const VersionsWithBuilds = list(VersionSubAttrBuildsCodec)
 
-/** None unless every version says which ones it has. */
+/** Empty unless every version lists its builds. */
 export const findBuilds = (versions: unknown): ListedBuild[] =>
   VersionsWithBuilds.is(versions) ? versions.flatMap(({ builds }) => builds) : []
 

@@ -3,7 +3,7 @@ import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import type { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { DiagnosticRequest } from '../../page-shell/data/diagnostics.ts'
 
-/** For whom the engine works. */
+/** The member for whom the engine works. */
 export interface EngineMember {
   user: User
   namespace: string
@@ -11,5 +11,5 @@ export interface EngineMember {
   appVars: AppVars
 }
 
-/** What the engine sends to support: a bundle that it has made for this, or a log that is there already. */
+/** What the engine sends to support: a new bundle of logs, or an existing zipped log. */
 export type EngineDiagnostic = DiagnosticRequest & ({ outputName: string } | { zipLogPath: string })

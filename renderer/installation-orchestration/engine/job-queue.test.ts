@@ -20,7 +20,7 @@ function openQueue() {
   return { clock, life, errors, begun, add }
 }
 
-test('the first job begins at once, and the next one a second after its end', async () => {
+test('the first job starts at once, and the next one a second after its end', async () => {
   const { clock, begun, add } = openQueue()
   const first = Promise.withResolvers<void>()
   const ends = [add('first', first.promise), add('second')]
@@ -37,7 +37,7 @@ test('the first job begins at once, and the next one a second after its end', as
   expect(begun).toEqual(['first', 'second', 'third'])
 })
 
-test('whoever asked for a job hears of its end, also when it throws or never has its turn', async () => {
+test('the caller gets a failure if the job throws or never gets its turn', async () => {
   const { clock, life, errors, begun, add } = openQueue()
   const failing = add('failing', Promise.reject(new Error('the bridge has gone')))
   const waiting = add('waiting')

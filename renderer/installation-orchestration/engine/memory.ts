@@ -1,6 +1,6 @@
 /**
- * What the page remembers of each control, and a reload forgets. No build is lost with it: what is left to do stands in
- * the references.
+ * What the page remembers of each control until it reloads. No build is lost with it, since unfinished work is
+ * recorded in the references.
  */
 import { useSyncExternalStore } from 'react'
 
@@ -9,22 +9,25 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { Removed, Uninstall } from './removals.ts'
 
 interface ControlMemory {
-  /** The folder of a build that is being handed to an installer, which does not know it yet. */
+  /**
+   * The folder of a build that is being handed to an installer. Until it has accepted the build, no installer knows
+   * the folder.
+   */
   comingTo: string
-  /** As long as it goes on, nobody may begin to use the build. */
+  /** The running removal. Until it has ended, the build cannot be used again. */
   removal: Promise<Removed> | null
   /**
-   * The build is to go, but lies on a drive that is not connected. Nothing waits for it: the drive may never come back,
-   * and the member can have the build again.
+   * The build has to be removed, but its drive is not connected. Nothing waits for it, since the drive may never
+   * return, and the member can install the build again.
    */
   isOutOfReach: boolean
-  /** Has not removed the build at once, so its end is still to be told. */
+  /** The uninstall that could not remove the build at once. Its end is reported later. */
   lateUninstall: Uninstall | null
-  /** The engine tries again every ten seconds, and tells support once. */
+  /** Support was told that the removal fails. The engine retries every ten seconds, but reports the failure once. */
   isFailureTold: boolean
-  /** Only the member goes on with it. */
+  /** Only the member can resume the install. */
   isPausedByMember: boolean
-  /** The studio gives out its files no more, as far as the hub can tell. The next build need not wait for it. */
+  /** The studio refuses the files of this build. The next update can replace it at once. */
   isRefused: boolean
 }
 
@@ -58,7 +61,7 @@ export function remember(controlId: string, change: Partial<ControlMemory>): voi
 export const forgetPause = (controlId: string): void =>
   remember(controlId, { isPausedByMember: false, isRefused: false })
 
-/** They are taken, though no installer knows them yet. */
+/** Folders that are reserved although no installer knows them yet. */
 export const listComingFolders = (): string[] =>
   [...controls.values()].flatMap(({ comingTo }) => comingTo || [])
 

@@ -1,4 +1,4 @@
-/** What is written down before a usage gets a build: which one it is, who wants it, and where it comes. */
+/** Records which build is about to be installed, for what, and in which folder, before the installer starts. */
 import type { Build } from '../../../shared/api/builds/records.ts'
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import {
@@ -54,13 +54,16 @@ async function findCopy({ id, game_version_id: versionId }: WantedBuild): Promis
   return null
 }
 
-/** The copy that this machine has of a build, or is getting. Whoever wants the build shares it, and needs no folder. */
+/**
+ * Finds the copy of a build that is installed on this machine or being downloaded. It can be shared, so no folder has
+ * to be chosen.
+ */
 export async function checkDestinationBuildAvailable({ to }: BuildOrder): Promise<BuildBinding | null> {
   const copy = await findCopy(to.build)
   return copy && !copy.removal ? copy.binding : null
 }
 
-/** Gives the usage the build that it wants, if this machine has it or is getting it. */
+/** Lets the track or single build use the copy on this machine, if there is one. */
 export async function takeInstalled({ action }: BuildJob): Promise<Found> {
   const copy = await findCopy(action.to.build)
   if (!copy) return { is: 'not there' }
@@ -75,18 +78,18 @@ const NOT_THERE: ReadonlySet<BuildState> = new Set(['absent', 'away', 'removing'
 async function isThere(controlId: string): Promise<boolean> {
   const state = await askBuildState(controlId)
   if (NOT_THERE.has(state) || recall(controlId).isOutOfReach) return false
-  // The maker's tool does not notice that a drive is away.
+  // The maker's tool does not notice when a drive is missing.
   if (
     canBePlayed(state) &&
     (await downloadInstallationDirectoriesProxy.findFolder(await folderOf(controlId))) !== 'there'
   )
     return false
-  // Of a build that was being removed, nobody knows how much is left.
+  // If a removal was interrupted, it is unknown how much of the build is left.
   const users = await controlReferenceProxy.getByControlId(controlId)
   return state !== 'cut off' || users.every((user) => user.controlId === controlId)
 }
 
-/** Writes down what comes, before the installer hears of it. */
+/** Writes the records for a new build before the installer gets it. */
 export async function noteComing(
   job: BuildJob,
   { base, target, entryPointLength }: InstallerOrder,
@@ -113,7 +116,7 @@ export async function noteComing(
     namespace: gameInfo.namespace,
   }
   remember(controlId, { comingTo: appDirectory })
-  // The binding comes first: a card whose reference has none shows an empty place.
+  // The binding comes first, since a card whose reference has no binding is empty.
   await controlBindingProxy.add({ controlId, criteria })
   const reference = await pointTo(usageOf(job.action), controlId)
   if (reference) return { is: 'noted', appDirectory, referenceId: reference.id }
@@ -121,7 +124,7 @@ export async function noteComing(
   return stillBusy()
 }
 
-/** Of all builds that are here or on their way: two in one folder would delete each other's files. */
+/** The folders of all installed and coming builds. Two builds in one folder would delete each other's files. */
 async function listFolders(): Promise<ReadonlySet<string>> {
   const bindings = await controlBindingProxy.getAll()
   const controls = await downloadManagerProxy.getControls(bindings.map(({ controlId }) => controlId))

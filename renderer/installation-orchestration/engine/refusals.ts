@@ -1,4 +1,4 @@
-/** Why a build cannot be had. */
+/** Explains why a build cannot be installed. */
 import { FileAccessError, FileAccessErrorHelper } from '../../../shared/installers/file-access-error.ts'
 import type { PosixErrorCode } from '../../../shared/installers/file-access-error.ts'
 import { InstallErrorsCodec } from '../../../shared/installers/install-errors.ts'
@@ -16,10 +16,10 @@ const OF_FILES: Partial<Record<PosixErrorCode, string>> = {
   EPERM: 'The folder cannot be written to',
 }
 
-/** The installers would only say that all files are missing. */
+/** Checked by the engine, since the installers would only report that all files are missing. */
 export const DRIVE_IS_AWAY = 'Its drive is not connected'
 
-/** In words for the member. Null where nobody can tell. */
+/** Returns the reason in words for the member, or null if it is unknown. */
 export function describeRefusal(failure: unknown): string | null {
   if (failure === DRIVE_IS_AWAY || DMDriveAway.codec.is(failure)) return DRIVE_IS_AWAY
   if (ExtendedFetchErrorsCodec.is(failure)) return describeFailure(failure)

@@ -1,4 +1,4 @@
-/** What support hears of builds that go, or should have gone. */
+/** Reports to support about builds that were removed, or that could not be removed. */
 import { fileLogger, toReadableJson } from '../../foundation/logging/page-logger.ts'
 import { controlBindingProxy } from '../../foundation/proxies/proxies.ts'
 import type { EngineDiagnostic } from './diagnostics.ts'
@@ -22,7 +22,7 @@ export function makeRemovalReports(sendDiagnostic: (diagnostic: EngineDiagnostic
   }
 
   return {
-    /** Of the build that an update has replaced. */
+    /** For the old build after an update. */
     async reportLeftover(failure: MoveEnd): Promise<void> {
       if (recall(failure.controlId).isFailureTold) return
       remember(failure.controlId, { isFailureTold: true })

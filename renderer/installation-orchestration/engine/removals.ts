@@ -1,34 +1,34 @@
-/** What a removal is asked for, and how it ends. */
+/** Options and results of a removal. */
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 
 export interface RemovalOptions {
-  /** The whole folder goes, whatever else the member keeps in it. */
+  /** Deletes the whole folder, including the member's own files in it. */
   isRemoveAll?: boolean
 }
 
 export interface Uninstall extends RemovalOptions {
   controlReference: ControlReference
-  /** The studio's order to remove the build. */
+  /** The studio's order, if the studio has asked for this removal. */
   remoteUninstallHistoryData?: unknown
 }
 
-/** Only a build that is "gone" has left nothing. All others stay, and can go another time. */
+/** Only "gone" means that nothing is left. In all other cases the build stays and can be removed later. */
 export interface Removed {
   is: 'gone' | 'in use' | 'out of reach' | 'failed'
-  /** Of a failure. */
+  /** Only after a failure. */
   error?: unknown
 }
 
 export interface MoveEnd {
   /**
-   * - "done": the reference is at rest, or gone.
-   * - "turned back": the new build has come to nothing, and the one before serves again.
-   * - "later": the new build is on its way, or the one before is in use or out of reach.
-   * - "failed": the one before could not be removed, and stays until another time.
+   * - "done": the reference has nothing left to do, or was removed.
+   * - "turned back": the new build has failed, and the previous one is used again.
+   * - "later": the new build is still coming, or the previous one is in use or on a missing drive.
+   * - "failed": the previous build could not be removed. It stays until the next try.
    */
   is: 'done' | 'turned back' | 'later' | 'failed'
-  /** The build before; empty when there was none. */
+  /** The control id of the previous build. Empty if there was none. */
   controlId: string
-  /** Of a failure. */
+  /** Only after a failure. */
   error?: unknown
 }

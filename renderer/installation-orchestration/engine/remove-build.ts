@@ -1,4 +1,4 @@
-/** Removing a build, whichever installer holds it. Only `moves.ts` decides that one goes. */
+/** Removes a build from either installer. Only `moves.ts` decides that a build is removed. */
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -31,14 +31,14 @@ export async function removeBuild(
   if (state === 'absent') return GONE
   const folder = await folderOf(controlId)
   const smartBinding = await smartBuildControlBindingProxy.getById(controlId)
-  // The downloader can end a repair halfway, the maker's tool cannot.
+  // The downloader can stop a repair, but the maker's tool cannot.
   const canBeStopped = state === 'repairing' && !smartBinding
   if ((IN_USE.has(state) && !canBeStopped) || (await isOnConsole(folder))) return { is: 'in use' }
   const reach = folder ? await findFolder(folder) : 'gone'
   if (reach === 'out of reach') {
-    // The maker's tool downloads into its cache, and would go on for a build that nobody wants.
+    // The maker's tool downloads into its own cache, so it would go on downloading without the drive.
     if (smartBinding && IS_COMING.has(state)) await stopTool(smartBinding)
-    // A build that is forgotten while it cannot be read would lie there for ever.
+    // Do not forget the build: its files would stay on the drive for ever.
     return { is: reach }
   }
   const scope = logScope + (smartBinding ? 'SB ' : '')
@@ -52,17 +52,17 @@ export async function removeBuild(
 
 const { findFolder } = downloadInstallationDirectoriesProxy
 
-/** What an installer is working on may have no folder yet. */
+/** In other states the installer may not have created the folder yet. */
 const HAD_FOLDER: ReadonlySet<BuildState> = new Set(['ready', 'away'])
 
-/** The member has removed the build's folder by hand. */
+/** True if the member has deleted the build's folder by hand. */
 export async function hasLostFolder(controlId: string): Promise<boolean> {
   if (!HAD_FOLDER.has(await askBuildState(controlId))) return false
   const folder = await folderOf(controlId)
   return folder !== '' && (await findFolder(folder)) === 'gone'
 }
 
-/** With a progress, whichever it is, the build stays known. */
+/** Passes any progress, since without one the installer would forget the build. */
 const stopTool = (controlBinding: SmartBuildControlBinding) =>
   smartBuildManagerProxy.cancelProgress({
     controlId: controlBinding.id,
@@ -95,21 +95,21 @@ async function removePlainBuild(
   if (state === 'absent') return GONE
   if (IN_USE.has(state)) return { is: 'in use' }
   if (await hasLostFolder(controlId)) {
-    // Its folder has gone already, by an earlier removal or by the member's hand.
+    // The folder is gone, because of an earlier removal or because the member has deleted it.
     await downloadManagerProxy.removeControl(controlId)
     return GONE
   }
   if (state === 'removing') return untilForgotten(controlId)
   const begun = await downloadManagerProxy.uninstall({ controlId, ...options })
   if (!isLeft(begun)) return untilForgotten(controlId)
-  // Somebody may have begun to use it just now, and of a drive that is just being connected not all can be read yet.
+  // The build may have been started just now, or its drive was just connected and cannot be read completely yet.
   const now = await askBuildState(controlId)
   if (IN_USE.has(now)) return { is: 'in use' }
   return now === 'away' ? { is: 'out of reach' } : endOf(begun)
 }
 
 const LOOK_MS = 100
-/** The installer forgets a build a moment after its last file has gone. */
+/** The installer forgets a build shortly after deleting its last file. */
 const LAST_LOOKS = 10
 
 async function untilNot(busy: BuildState, controlId: string): Promise<BuildState> {

@@ -1,6 +1,6 @@
 /**
- * What the engine tells of its work. Nothing is ever decided by a report, and one that cannot be made keeps no build from
- * coming or going.
+ * Reports and logs of the engine. No decision depends on them, and a report that fails never stops an install or
+ * uninstall.
  */
 import type { HelperLogReport } from '../../../shared/installers/helper-log.ts'
 import type { TelemetryReport } from '../../../shared/installers/telemetry.ts'
@@ -30,11 +30,11 @@ async function quietly(...reports: Promise<unknown>[]): Promise<void> {
   }
 }
 
-/** Zero bytes keep what the studio has been told of already. */
+/** With zero bytes, the number that was already reported is kept. */
 const beginDownload = (build: Omit<TelemetryReport, 'downloaded' | 'status'>) =>
   addOrUpdateTelemetry({ ...build, downloaded: 0, status: 'DOWNLOADING' })
 
-/** Tells the studio how much has come since the download began or went on, and how long that took. */
+/** Reports to the studio how much was downloaded since the start or the last pause, and how long that took. */
 async function endDownload(
   controlId: string,
   status: 'PAUSED' | 'FINISH',
@@ -42,9 +42,10 @@ async function endDownload(
 ): Promise<void> {
   const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
   if (begun?.status !== 'DOWNLOADING') return
-  // Of smart builds it is not known.
+  // Undefined for smart builds.
   const downloaded = (await downloadManagerProxy.getWrittenLocalData(controlId))?.data.written
-  // A download that still counts as running is reported as cut off when the hub quits.
+  // Saved before sending: a download that still has the status DOWNLOADING is reported as interrupted when the hub
+  // quits.
   await addOrUpdateTelemetry({ ...begun, downloaded: downloaded ?? 0, status })
   const apiParam = await APIAsyncParam.toAPIParam(apiAsyncParam)
   if (downloaded === undefined || !apiParam) return
@@ -52,7 +53,7 @@ async function endDownload(
   await sendComputeTimeAndSize({ ...begun, apiParam, downloadedSize, isFinished: status === 'FINISH' })
 }
 
-/** Before the installer hears of the build. */
+/** Call it before the installer gets the build. */
 export async function reportDownload(
   { action: { gameInfo, to } }: BuildJob,
   controlId: string,
@@ -80,7 +81,7 @@ export const reportSmartInstall = ({ action: { to } }: BuildJob): Promise<void> 
     diagnosticLogProxy.writeLog(`Install smartbuild track ${to.track?.id ?? ''} with build ${to.build.id}`),
   )
 
-/** The helper log still knows from which channel and track the build came. */
+/** The helper log already has the build's channel and track. */
 const describeBuild = ({ controlId, criteria }: BuildBinding) => ({
   controlId,
   namespace: criteria.namespace ?? '',
@@ -101,7 +102,7 @@ export function reportPause(binding: BuildBinding, directory: string): Promise<v
   return quietly(addOrUpdateHelperLog(log))
 }
 
-/** Once the download rests. */
+/** Call it when the download has stopped. */
 export const reportPaused = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>
   quietly(endDownload(controlId, 'PAUSED', apiAsyncParam))
 

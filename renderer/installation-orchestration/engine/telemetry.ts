@@ -1,4 +1,6 @@
-/** What is noted of downloads and plays, for the usage reports and for support. Each note is on disk once it is taken. */
+/**
+ * Records of downloads and plays, for usage reports and for support. The functions resolve when the record is on disk.
+ */
 import type { HelperLogReport } from '../../../shared/installers/helper-log.ts'
 import type { PlayTelemetryReport, TelemetryReport } from '../../../shared/installers/telemetry.ts'
 import {
@@ -7,13 +9,13 @@ import {
   playTelemetryProxy,
 } from '../../foundation/proxies/proxies.ts'
 
-/** Zero bytes keep what is known. */
+/** Zero bytes keep the known number. */
 export async function addOrUpdateTelemetry(report: TelemetryReport): Promise<void> {
   await downloadTelemetryProxy.addOrUpdateTelemetry(report)
   await downloadTelemetryProxy.syncDirectory()
 }
 
-/** What is left out, or known already, stays as it is. */
+/** Missing fields keep their values. */
 export async function addOrUpdateHelperLog(report: HelperLogReport): Promise<void> {
   await downloadHelperLogProxy.addOrUpdateHelperLog(report)
   await downloadHelperLogProxy.syncDirectory()

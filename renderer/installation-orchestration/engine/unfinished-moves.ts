@@ -1,4 +1,7 @@
-/** What an update has left behind, or could not go at once, goes as soon as it can, however often the hub was started since. */
+/**
+ * Regularly retries moves that could not be finished, for example old builds that are still to be removed after an
+ * update. Continues after a restart of the hub.
+ */
 import { repeat } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
@@ -18,9 +21,9 @@ export const CHECK_MS = 10_000
 interface Options {
   clock: Clock
   reports: RemovalReports
-  /** The records are in order. */
+  /** Resolves when the records have been cleaned up. */
   tidy: Promise<unknown>
-  /** The new build has come to nothing: the one before serves again. */
+  /** Called when an update has failed and the previous build is used again. */
   tellFailedUpdate(controlReference: ControlReference): void
 }
 
@@ -29,7 +32,7 @@ export function keepFinishingMoves({ clock, reports, tidy, tellFailedUpdate }: O
     await tidy
     const references = await controlReferenceProxy.getAll()
     const unfinished = references.filter(({ old }) => old.controlId !== null)
-    // One that cannot be finished must not hold up the others.
+    // One failure must not stop the others.
     for (const controlReference of unfinished) await finish(controlReference).catch(reportCheck)
   }
 
@@ -42,11 +45,11 @@ export function keepFinishingMoves({ clock, reports, tidy, tellFailedUpdate }: O
     const isDone = end.is === 'done'
     const info = `${controlId} Updated${isDone ? '' : ' with back to previous state'}`
     logStep('Check build usability / update', { info })
-    // Where the build before was never complete, there was nothing to update.
+    // If the previous build was never complete, this was a first install and not an update.
     if (!isDone && !isUnfinished(await askBuildState(end.controlId))) tellFailedUpdate(controlReference)
   }
 
-  /** What has gone at once, the uninstall has told of. */
+  /** A removal that has succeeded at once was already reported by the uninstall. */
   async function reportLateEnd(end: MoveEnd): Promise<void> {
     const { lateUninstall } = recall(end.controlId)
     remember(end.controlId, { lateUninstall: null })

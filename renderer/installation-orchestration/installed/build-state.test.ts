@@ -12,7 +12,7 @@ test.each<[known: Partial<SmartBuildControlBinding>, doing: Partial<SmartBuildSt
   [{}, { downloading: true }, 'downloading'],
   [{ paused: true }, {}, 'paused'],
   [{ downloaded: true }, {}, 'cut off'],
-  // It can be played while its verification waits.
+  // The build can be played while its verification is queued.
   [{ staged: true }, { onqueue: true }, 'ready'],
   [{ staged: true }, { isRunning: true }, 'playing'],
   [{ staged: true, broken: true }, {}, 'broken'],
@@ -36,7 +36,7 @@ test.each<[own: object, state: BuildState]>([
   [withStatus('installing'), 'paused'],
   [withStatus('installing', { installing: true }), 'downloading'],
   [withStatus('repairing', { installing: true }), 'repairing'],
-  // Its game may run on while its files are put right.
+  // The game may still be running during a repair.
   [withStatus('repairing', { isRunning: true }), 'half repaired'],
   [withStatus('broken', { verifying: true }), 'verifying'],
   [withStatus('removing'), 'half removed'],

@@ -1,4 +1,4 @@
-/** What a list of cards asks for, and how an installed build answers it. */
+/** The queries of card lists, and how installed builds match them. */
 import type { ReferenceUsage } from '../../../shared/installers/control-reference.ts'
 import type { ControlRefPair } from './ref-pair.ts'
 
@@ -8,7 +8,7 @@ export type CardListRequestQuery =
 
 export const idsOf = (query: CardListRequestQuery) => ('trackIds' in query ? query.trackIds : query.buildIds)
 
-/** Neither the order of the ids nor their number counts. */
+/** Ignores the order of the ids and duplicates. */
 function equal(a: CardListRequestQuery, b: CardListRequestQuery): boolean {
   const [ids, others] = [new Set(idsOf(a)), new Set(idsOf(b))]
   const hasSameIds = ids.size === others.size && [...ids].every((id) => others.has(id))
@@ -19,12 +19,12 @@ export const CardListRequestQueryHelper = { equal }
 
 export interface QueryKind {
   keyPrefix: string
-  /** The id under which the pair answers the query, or null when it does not. */
+  /** The id of the query that this pair matches, or null. */
   idOf(pair: ControlRefPair): string | null
   markOf(pair: ControlRefPair): string
-  /** Asks for builds to work with, of whichever game is open. A build that is being removed is none. */
+  /** For background workers: matches builds of all games, but none that is being removed. */
   isForWorkers?: true
-  /** Asks for all that lies on the disk: in the middle of an update, that is the build before as well. */
+  /** Matches everything on disk. During an update that includes the previous build. */
   hasReplaced?: true
 }
 
@@ -54,6 +54,6 @@ export const QUERY_KINDS: Record<CardListRequestQuery['query'], QueryKind> = {
   },
 }
 
-/** For a card that no installed build serves. */
+/** For a card without an installed build. */
 export const usageOfCard = (query: CardListRequestQuery, id: string): ReferenceUsage =>
   'trackIds' in query ? { type: 'track', trackId: id } : { type: 'individual-build', buildId: id }

@@ -10,7 +10,7 @@ import {
 import { startMainProcess } from '../../foundation/testing/main-process.ts'
 import { followConsoles, isKnownOnConsole, isOnConsole } from './console-activity.ts'
 
-test('a build is in use as long as it goes to a devkit of any platform', async () => {
+test('a build is in use while it is being deployed to a devkit of any platform', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const room = await openTestRoom()
   onTestFinished(async () => {
@@ -51,7 +51,7 @@ test('a build is in use as long as it goes to a devkit of any platform', async (
   await IosManagerProxy.installer.cancel(commands.ios)
   await vi.waitFor(() => expect(folders.map(isKnownOnConsole)).toEqual([false, false, false, false]), 60_000)
 
-  // A game that runs on the devkit reads from the folder.
+  // A game that runs on the devkit still reads from the folder.
   vi.spyOn(PS5Proxy.launcher, 'getStatus').mockResolvedValue({ ...commands.ps5, launchArgument: '' })
   expect(await isOnConsole(ps5!)).toBe(true)
 })

@@ -1,6 +1,6 @@
 /**
- * The folders from which consoles and phones are being served: they wait for a device, go to one, or run there. The
- * queues live in the main process, so a page that was reloaded still knows what the one before has begun.
+ * The folders that consoles and phones are using: a deploy is queued or running, or the game runs from there. The
+ * queues are in the main process, so they survive a reload of the page.
  */
 import { useSyncExternalStore } from 'react'
 
@@ -31,7 +31,7 @@ type Command = { appDirectory: string } | { appPath: string }
 
 const folderOf = (command: Command): string => ('appPath' in command ? command.appPath : command.appDirectory)
 
-/** Without a platform's tools the answer is null, and a question that fails counts like it. */
+/** Without a platform's tools the answer is null. An error counts as no folders. */
 async function askFolders(): Promise<readonly string[]> {
   const answers = await Promise.allSettled<Command[] | Command | null | void>([
     xboxInstaller.getReadonlyQueue(),
@@ -44,13 +44,13 @@ async function askFolders(): Promise<readonly string[]> {
   })
 }
 
-/** For decisions: asks afresh. */
+/** Asks the main process. Use this for decisions. */
 export const isOnConsole = async (folder: string): Promise<boolean> => (await askFolders()).includes(folder)
 
 const events = new BaseAppEvent<{ change: null }>()
 let known: readonly string[] = []
 
-/** Keeps what cards show up to date. */
+/** Keeps `isKnownOnConsole` up to date for the cards. */
 export function followConsoles(): Unsubscribe {
   async function update(): Promise<void> {
     known = await askFolders()

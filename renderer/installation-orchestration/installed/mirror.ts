@@ -1,7 +1,6 @@
 /**
- * The page's copy of a store of the main process. A store tells only that it has changed, so every message reads it again
- * as a whole. A record that is still the same stays the same object: everything behind the mirrors tells by that what has
- * changed.
+ * The page's copy of a store in the main process. The store only reports that something has changed, so we read it
+ * completely each time. Unchanged records stay the same objects, by which all later steps recognise what has changed.
  */
 import { replaceEqualDeep } from '@tanstack/react-query'
 
@@ -29,7 +28,7 @@ interface MirrorEvents<T> {
 export interface Mirror<T> {
   readonly id: symbol
   readonly events: BaseAppEvent<MirrorEvents<T>>
-  /** In the store's order; null before the first load. */
+  /** In the store's order. Null before the first load. */
   data: ReadonlyMap<string, T> | null
   isReady: boolean
   isDestroyed: boolean
@@ -81,7 +80,7 @@ export interface BuildCriteria {
 const fits = (known: Required<BuildCriteria>, wanted: BuildCriteria): boolean =>
   (Object.keys(known) as (keyof BuildCriteria)[]).every((key) => !wanted[key] || wanted[key] === known[key])
 
-/** The first one for which everything that is given holds. */
+/** Returns the first record that matches all given fields. */
 export function findByCriteria<T>(
   { data }: Mirror<T>,
   criteriaOf: (record: T) => Required<BuildCriteria>,

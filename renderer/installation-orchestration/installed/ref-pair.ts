@@ -2,15 +2,15 @@ import type { ControlReference } from '../../../shared/installers/control-refere
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import type { BuildBinding } from './mirrors.ts'
 
-/** A reference with the records of the builds that it names. */
+/** A reference, joined with the records of its builds. */
 export interface ControlRefPair {
   reference: ControlReference
   binding: BuildBinding
-  /** Nobody wants the build any more: it is being removed, or goes as soon as nobody uses it. */
+  /** The build is no longer wanted. It is being removed, or will be when it is no longer in use. */
   isGoing: boolean
-  /** An update replaces the build. It goes by itself, as soon as the new one can be played. */
+  /** An update is replacing this build. It is removed when the new one can be played. */
   isReplaced: boolean
-  /** What the reference used before the running update. */
+  /** The previous build, during an update. */
   oldBinding: BuildBinding | null
   smartBuildBinding: SmartBuildControlBinding | null
   oldSmartBuildBinding: SmartBuildControlBinding | null

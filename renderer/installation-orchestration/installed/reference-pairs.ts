@@ -1,4 +1,4 @@
-/** The references joined with the records of the builds that they name. */
+/** Joins the references with the records of their builds. */
 import type { ControlReference } from '../../../shared/installers/control-reference.ts'
 import { NOBODY } from '../engine/references.ts'
 import type { QueryKind } from './card-queries.ts'
@@ -12,7 +12,7 @@ const isSamePair = (a: ControlRefPair, b: ControlRefPair): boolean =>
   a.smartBuildBinding === b.smartBuildBinding &&
   a.oldSmartBuildBinding === b.oldSmartBuildBinding
 
-/** In the middle of an update there are two: that of the new build, and that of the build before. */
+/** During an update there are two pairs: one for the new build and one for the previous one. */
 function join(reference: ControlReference, mirrors: InstalledMirrors): ControlRefPair[] {
   const { controlBindingTracker: bindings, smartBuildControlBindingTracker: smartBindings } = mirrors
   const oldId = reference.old.controlId ?? ''
@@ -42,8 +42,8 @@ export const placeOf = ({ isForWorkers }: QueryKind, gameId: string, id: string)
   isForWorkers ? id : `${gameId} ${id}`
 
 /**
- * Of two pairs with one id the later one of the store counts, but a build that is going, or being replaced, only shows
- * where no other serves.
+ * If two pairs have the same id, the later one counts. But a build that is being removed or replaced only shows if
+ * there is no other.
  */
 function makeIndex(pairs: Iterable<ControlRefPair>, kind: QueryKind): PairIndex {
   const index = new Map<string, ControlRefPair>()
@@ -57,7 +57,7 @@ function makeIndex(pairs: Iterable<ControlRefPair>, kind: QueryKind): PairIndex 
   return index
 }
 
-/** Joins the stores once for each change, however many lists are open, and keeps every pair that has not changed. */
+/** Joins the stores once for each change, no matter how many lists are open. Unchanged pairs stay the same objects. */
 export function makeReferencePairs(mirrors: InstalledMirrors) {
   let pairs = new Map<string, ControlRefPair>()
   let indexes = new Map<QueryKind, PairIndex>()

@@ -1,21 +1,21 @@
-/** What the installers say of a build while they work on it. */
+/** The progress reports of the installers. */
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { InstallationPreparationCodec } from '../../../shared/installers/install-status.ts'
 import type { SmartBuildProgress } from '../../../shared/installers/smart-build-channels.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 
-/** Tells each word about one control from now on. Returns its stop. */
+/** Calls the listener with each report about one control. Returns a function that stops this. */
 export type Watch<News> = (controlId: string, listener: (news: News) => void) => Unsubscribe
 
-/** Preparations and installs of one control are told on one channel. */
+/** Preparations and installs share one event, so each listener filters its own. */
 function only<News>(isWanted: (news: News) => boolean, watch: Watch<News>): Watch<News> {
   return (controlId, listener) => watch(controlId, (news) => isWanted(news) && listener(news))
 }
 const isPreparation = (news: unknown) => InstallationPreparationCodec.is(news)
-/** Beside a staging that goes on. */
+/** Reports about the cache, which arrive during a staging. */
 const isMigration = ({ status }: SmartBuildProgress) => status === 'migrating cache'
 
-/** A paused download says nothing more, and its card wants to show how far it has come. */
+/** Keeps the last report, since a paused download sends no more and its card still shows the progress. */
 function remembering<News>(watch: Watch<News>) {
   const latest = new Map<string, News>()
   const remembered: Watch<News> = (controlId, listener) => {
@@ -26,7 +26,7 @@ function remembering<News>(watch: Watch<News>) {
       listener(news)
     })
   }
-  /** Forgets it, so that the next download starts from zero. */
+  /** Returns the last report and forgets it, so that the next download starts from zero. */
   function takeLatest(controlId: string): News | null {
     const last = latest.get(controlId) ?? null
     latest.delete(controlId)
@@ -41,10 +41,10 @@ export const takeLatestDownload = smartDownload.takeLatest
 
 export const buildNews = {
   preparation: only(isPreparation, downloadManagerProxy.installationPreparation),
-  /** Gives the last word at once. */
+  /** Calls the listener at once with the last report. */
   installation: only((news) => !isPreparation(news), downloadManagerProxy.installationStatus),
   verification: downloadManagerProxy.verificationStatus,
-  /** The path of a zipped log. The downloader does not say which build it is about. */
+  /** Passes the path of a zipped log. The downloader does not say to which build it belongs. */
   brokenFileLog: (_controlId: string, listener: (zipLogPath: string) => void): Unsubscribe =>
     downloadManagerProxy.brokenFileLog(listener),
   smartDownload: smartDownload.watch,

@@ -1,4 +1,4 @@
-/** Verifying and repairing a build where it stands. */
+/** Verifies and repairs installed builds. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { EngineMember } from '../engine/diagnostics.ts'
@@ -15,7 +15,7 @@ type Checked = Promise<Result<unknown, null>>
 
 export interface RepairOrder {
   binding: BuildBinding
-  /** Describes the build, for whoever looks at the repair's progress. */
+  /** Describes the build. Stored with the repair's progress. */
   additionalData?: Record<string, string>
 }
 

@@ -19,11 +19,11 @@ const inHurry = {
 }
 
 interface Options {
-  /** A member has pressed Play: one short attempt. */
+  /** True when a member is waiting after a press on Play. Then there is only one short attempt. */
   isUrgent?: boolean
 }
 
-/** With which the build starts unless its track or the member has others. */
+/** Reads the build's default launch arguments, which are used unless the track or the member has others. */
 export async function fetchDefaultArguments(
   { binding: { criteria } }: OfBuild,
   { apiAsyncParam, namespace }: OfNamespace,

@@ -18,7 +18,7 @@ async function listRunning(): Promise<BuildBinding[]> {
   return bindings.filter((_, index) => trees[index]?.own.installing)
 }
 
-/** An install needs a moment to stop, and says when it has. */
+/** Resolves when the installer has stopped, which takes a moment. */
 function waitForStop(controlId: string): Promise<DownloadStateTree> {
   return new Promise((resolve, reject) => {
     const check = () =>
@@ -47,8 +47,8 @@ async function goOnAfterStop(binding: BuildBinding): Promise<void> {
 const oneByOne = inTurn()
 
 /**
- * In units of 1000 bytes per second; 0 stands for no limit. The downloader stops every install to take it, so those
- * that were running are told to go on.
+ * Takes units of 1000 bytes per second; 0 means no limit. The downloader stops all installs to change the limit, so we
+ * resume those that were running.
  */
 export const limitDownloadSpeed = (limit: number): Promise<void> =>
   oneByOne(async () => {

@@ -14,7 +14,7 @@ export interface RenameRequest {
   renamedFolderText: string
 }
 
-/** The folder stays where it is, whatever the text says. The installers take the whole new path. */
+/** Only changes the name, never the parent folder. The installers expect the whole new path. */
 export async function renameBuildFolder({
   binding: { controlId },
   renamedFolderText,

@@ -30,10 +30,10 @@ async function installBuild({ smart = false } = {}) {
 }
 
 test.each([{ smart: false }, { smart: true }])(
-  'a game gets its arguments, and who plays it, smart: $smart',
+  "a game gets its arguments and its player's identity, smart: $smart",
   async ({ smart }) => {
     const { actions, binding, gamesFolder, byHand, studio } = await installBuild({ smart })
-    // How a plain build starts, the machine itself knows.
+    // A plain build starts without the backend, since its manifest is stored on this machine.
     if (!smart) studio.faults.every('*', { status: 403 })
     const started = await actions.doExecute({
       binding,
@@ -68,7 +68,7 @@ test.each([{ smart: false }, { smart: true }])(
 )
 
 test.each([{ smart: false }, { smart: true }])(
-  'a build is renamed, verified and repaired where it stands, smart: $smart',
+  'a build is renamed, verified and repaired in place, smart: $smart',
   async ({ smart }) => {
     const { actions, binding, build, controlId, gamesFolder, byHand, has } = await installBuild({ smart })
     for (const renamedFolderText of [' ', '..', '../elsewhere', 'a\\b']) {
@@ -84,7 +84,7 @@ test.each([{ smart: false }, { smart: true }])(
     const whole = await byHand.read(program)
     await byHand.write(program, 'damaged')
     await actions.doVerify({ binding })
-    // The maker's tool puts right what it finds.
+    // The maker's tool repairs damaged files during the verification.
     if (!smart) {
       await vi.waitFor(async () => expect(await askBuildState(controlId)).toBe('broken'))
       expect(isLeft(await actions.doRepair({ binding }))).toBe(false)
@@ -94,7 +94,7 @@ test.each([{ smart: false }, { smart: true }])(
   },
 )
 
-test('a download goes on under another limit, and one that was paused waits for its member', async () => {
+test('changing the speed limit resumes running downloads, but not one that the member has paused', async () => {
   const { studio, startPage, orderOf } = await startEngineTest()
   const stopSlowness = studio.faults.every('GET /storage/*', { bytesPerSecond: 1 })
   const comet = studio.world.game('Comet')
@@ -120,7 +120,7 @@ test('a download goes on under another limit, and one that was paused waits for 
   expect(await askBuildState(paused)).toBe('paused')
 })
 
-test('each byte of a download counts once for the studio, also after a pause', async () => {
+test('each downloaded byte is reported to the studio once, also after a pause', async () => {
   const { studio, startPage, orderOf, has } = await startEngineTest()
   const build = studio.world.game('Comet').build({ platform: 'linux', files: 4, fileBytes: 900_000 })
   const actions = await startPage()
@@ -154,7 +154,7 @@ test('each byte of a download counts once for the studio, also after a pause', a
   expect(first + rest).toBe(await readWritten())
 })
 
-test('a smart download that is paused stays, also when nobody has followed it, and goes on', async () => {
+test('a paused smart download can be resumed, even if no card has followed it', async () => {
   const { studio, machine, startPage, orderOf, has } = await startEngineTest()
   const build = studio.world.game('Comet').build({ platform: 'linux', files: 3, smart: true })
   const actions = await startPage()
@@ -164,23 +164,23 @@ test('a smart download that is paused stays, also when nobody has followed it, a
   const binding = (await controlBindingProxy.getByControlId(controlId)) as BuildBinding
   await actions.doPause({ binding })
   expect(await askBuildState(controlId)).toBe('paused')
-  // So that support sees who has stopped it.
+  // The log shows support who has stopped the download.
   expect(await downloadHelperLogProxy.getHelperLogByControlId(controlId)).toMatchObject({ status: 'PAUSE' })
   await actions.doResume({ binding })
   await has(build)
-  // Another card of the build may still have offered it.
+  // Another card of the same build may still have offered "Resume".
   await actions.doResume({ binding })
   expect(await askBuildState(controlId)).toBe('ready')
 })
 
-test('a game that cannot be started is told to support', async () => {
+test('a game that cannot be started is reported to support', async () => {
   const { actions, binding, build, byHand, diagnostics, controlId } = await installBuild()
   await byHand.remove(`Nightly-${build.id.slice(0, 5)}/${build.content.entryPoint}`)
   expect(isLeft(await actions.doExecute({ binding }))).toBe(true)
   expect(diagnostics).toMatchObject([{ outputName: 'playError', controlId }])
 })
 
-test('support can read what has become of a build', async () => {
+test('the log tells support what has happened to a build', async () => {
   const { actions, binding, controlId, has } = await installBuild()
   const readStatuses = async () => {
     const log = await downloadHelperLogProxy.getHelperLogByControlId(controlId)

@@ -11,7 +11,7 @@ import type { BuildBinding } from '../installed/mirrors.ts'
 
 const fetchManifest = retried(fetchBuildInfoManifest)
 
-/** Of a plain build: the one that lies beside it, and the backend's where that one is lost. */
+/** Only for plain builds. Reads the manifest beside the build, or from the backend if that file is lost. */
 export async function findManifest(
   { controlId, criteria }: BuildBinding,
   { apiAsyncParam, namespace }: { apiAsyncParam: APIAsyncParam; namespace: string },

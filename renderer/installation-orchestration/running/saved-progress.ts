@@ -8,7 +8,10 @@ export const NOTHING_YET: ProgressSmartBuild = {
   total_files: 0,
 }
 
-/** The maker's tool counts again after each pause, and only what is still missing. Members see the whole download. */
+/**
+ * After a pause the maker's tool only counts what is still missing. This adds what was downloaded before, so that
+ * members see the whole download.
+ */
 export function addSavedProgress(
   saved: ProgressSmartBuild | null,
   news: SmartBuildProgress | null,

@@ -10,7 +10,7 @@ interface RecordedBuild {
   folder?: string
 }
 
-/** A complete build of the maker's tool, for the hub's records only. Its control and its track go by its id, too. */
+/** Adds the records of a complete smart build, without files. `id` is also the id of its control and its track. */
 export async function recordBuild(
   id: string,
   { gameId = 'comet', gameVersionId = '1', folder = '/' }: RecordedBuild = {},

@@ -1,4 +1,4 @@
-/** Rows as the backend sends them, for tests that script its answers. */
+/** Sample records in the format of the backend. */
 import type { BuildWithFlag } from '../../../../shared/api/builds/records.ts'
 import type { GameVersion } from '../../../../shared/api/versions/records.ts'
 
