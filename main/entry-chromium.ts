@@ -1,4 +1,4 @@
-/** The hub as a plain Node process with its page in an installed browser, for machines without Electron. */
+/** Runs the hub as a plain Node process with its page in an installed browser, for machines without Electron. */
 import path from 'node:path'
 
 import { startHub } from './start/start.ts'

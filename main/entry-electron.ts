@@ -1,4 +1,4 @@
-/** The hub as its users run it. Built into one file, beside the compiled preload script. */
+/** Runs the hub in Electron, as members do. The build makes one file of it, beside the compiled preload script. */
 import path from 'node:path'
 
 import { startHub } from './start/start.ts'
@@ -16,11 +16,11 @@ surviveForgottenFailures()
 trustSystemCertificates()
 const here = import.meta.dirname
 const shell = electronShell({
-  // Electron takes the folder of the file that it was started with for the application's.
+  // By itself, Electron would take the folder of this file for the application's folder.
   appDir: path.resolve(here, '../..'),
   pageDir: path.resolve(here, '../page'),
   preload: path.join(here, 'preload.cjs'),
   scriptRunner: path.join(here, 'script-runner.cjs'),
 })
-// Not awaited here: Electron gets ready only after this file has run.
+// Don't await this: Electron becomes ready only after this file has run.
 void startHub({ shell, machine: thisMachine(shell) }).then(quitOnSignals)

@@ -29,7 +29,7 @@ async function openPage() {
   return { shell, bridge, page: makePageClient(shell.connectPage()) }
 }
 
-test('a request that comes before its handler waits for it; one that nothing binds fails', async () => {
+test('a request that comes before its handler waits for it, and fails if no handler is ever bound', async () => {
   const { bridge, page } = await openPage()
   const early = page.ask(Channels.double, { value: 4 })
   const unbound = page.ask(Channels.never, 'x')
@@ -39,7 +39,7 @@ test('a request that comes before its handler waits for it; one that nothing bin
   await expect(unbound).rejects.toThrow("No handler registered for '/module/test/bridge/never'")
 })
 
-test('what a handler gives stays in the main process when its endpoint answers nothing', async () => {
+test("a handler's return value stays in the main process when its endpoint replies with nothing", async () => {
   const { bridge, page } = await openPage()
   const forgotten: string[] = []
   bridge.bindEndpoints(Channels, {
@@ -52,7 +52,7 @@ test('what a handler gives stays in the main process when its endpoint answers n
   expect(forgotten).toEqual(['x'])
 })
 
-test('an argument that does not match never reaches the handler, and its value no message', async () => {
+test("an argument of the wrong type never reaches the handler, and the error doesn't quote its value", async () => {
   const { bridge, page } = await openPage()
   const handler = vi.fn()
   bridge.makeIpcBridgeServerEndpoint(Channels.double, handler)
@@ -61,7 +61,7 @@ test('an argument that does not match never reaches the handler, and its value n
   expect(handler).not.toHaveBeenCalled()
 })
 
-test('a large argument arrives as it was, and no message on its way is large', async () => {
+test('a large argument arrives unchanged, and is sent in small messages', async () => {
   const { shell, bridge } = await openPage()
   bridge.makeIpcBridgeServerEndpoint(Channels.largest, (value) => value)
   const files = Array.from({ length: 9000 }, (_, at) => ({
@@ -75,7 +75,7 @@ test('a large argument arrives as it was, and no message on its way is large', a
     byPath: Object.fromEntries(files.map((file) => [file.path, [file, null]])),
     endings: [['x'.repeat(300_000)], 'y'],
   }
-  // A file may have this name, too.
+  // A file in a manifest may really be called "__proto__".
   const argument = JSON.parse(`{"__proto__":${JSON.stringify(manifest)},"last":1}`) as object
   const pageShell = shell.connectPage()
   const lengths: number[] = []
@@ -91,7 +91,7 @@ test('a large argument arrives as it was, and no message on its way is large', a
   expect({}).not.toHaveProperty('buildId')
 })
 
-test('publications reach the pages, and odd texts from a page are reported', async () => {
+test('pages receive publications, and malformed messages from a page are reported as errors', async () => {
   const { shell, bridge, page } = await openPage()
   const publisher = bridge.makePublisher(Channels.news)
   const errors = vi.fn()
@@ -110,7 +110,7 @@ test('publications reach the pages, and odd texts from a page are reported', asy
   expect(errors.mock.calls).toEqual(Array(3).fill([new UnknownTypeError()]))
 })
 
-test('a page gets what it watches, also when it asked before the publisher stood', async () => {
+test('a page receives updates only of what it watches, even if it subscribed before the publisher existed', async () => {
   const { bridge, page } = await openPage()
   const comet = page.watch(Channels.progress, 'comet')
   await new Promise(setImmediate)
@@ -122,7 +122,7 @@ test('a page gets what it watches, also when it asked before the publisher stood
   expect(comet.all).toEqual([1, 3])
 })
 
-test('a reloaded page is forgotten and watches anew', async () => {
+test('a page that reloads loses its watch list and can subscribe again', async () => {
   const { shell, bridge, page } = await openPage()
   const publisher = bridge.makeMappedPublisher(Channels.progress)
   page.watch(Channels.progress, 'comet')
@@ -135,7 +135,7 @@ test('a reloaded page is forgotten and watches anew', async () => {
   expect(await again.until()).toBe(7)
 })
 
-test('the page sends its whole watch list, and nothing when a listener only removes itself', () => {
+test('a change sends the whole watch list, unless a listener only calls its own unsubscribe function', () => {
   const sent: unknown[] = []
   const subscriber = makeMappedChannelSubscriber(
     {
@@ -158,7 +158,7 @@ test('the page sends its whole watch list, and nothing when a listener only remo
   expect(sent).toEqual([['x'], ['x', 'y'], ['y'], []])
 })
 
-test('a list that is none changes nothing', async () => {
+test('a malformed watch list is ignored', async () => {
   const { shell, bridge, page } = await openPage()
   const publisher = bridge.makeMappedPublisher(Channels.progress)
   page.watch(Channels.progress, 'comet')

@@ -1,8 +1,8 @@
 /**
- * The main side of the bridge: the only road from a page to the main process's services.
+ * The main side of the bridge, the only connection between a page and the services of the main process.
  *
- * Every channel is declared before the window loads. A request that comes before its handler is bound waits
- * for it, and a watch list that comes before its publisher is kept, so a page that starts quickly misses nothing.
+ * Every channel is declared before the window loads. Requests that come before their handler is bound wait for it, and
+ * watch lists that come before their publisher are kept. So a page that starts quickly misses nothing.
  */
 import type {
   ArgumentOf,
@@ -26,11 +26,11 @@ import type { Publisher } from './publisher.ts'
 import { makeWatchLists } from './watch-lists.ts'
 import type { WatchLists } from './watch-lists.ts'
 
-/** Whatever a handler gives that has nothing to answer stays in the main process. */
+/** A handler may return anything when its endpoint replies with nothing: the value isn't sent to the page. */
 type AnswerOf<Reply> = [Reply] extends [null] ? unknown : Reply | Promise<Reply>
 export type EndpointHandler<Argument, Reply> = (argument: Argument, from: Page) => AnswerOf<Reply>
 
-/** One handler for each endpoint of a table; its publications are left out. */
+/** One handler for each endpoint of a table. Publications have none. */
 export type EndpointHandlers<Table extends ChannelTable> = {
   [Key in keyof Table as Table[Key] extends { kind: 'endpoint' } ? Key : never]: EndpointHandler<
     ArgumentOf<Table[Key]>,
@@ -40,7 +40,7 @@ export type EndpointHandlers<Table extends ChannelTable> = {
 
 export interface MainBridge {
   declare(table: ChannelTable): void
-  /** From now on, requests to endpoints that nothing has bound fail instead of waiting. */
+  /** From now on, requests to endpoints without a handler fail instead of waiting. */
   endDeclarations(): void
   makeIpcBridgeServerEndpoint<Argument, Reply>(
     endpoint: Endpoint<Argument, Reply>,
@@ -92,7 +92,8 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
     },
     makeIpcBridgeServerEndpoint(endpoint, handler) {
       if (bound.has(endpoint.name)) throw new Error(`'${endpoint.name}' is bound twice`)
-      // Only requests that come before the binding would fail, which no test of the feature itself sees.
+      // Fail at once. Otherwise only a request that comes before the binding would fail, and the feature's own tests
+      // never send one.
       const declared = handlers.get(endpoint.name)
       if (!declared) throw new Error(`'${endpoint.name}' stands in no table of its feature's channels`)
       bound.add(endpoint.name)

@@ -1,12 +1,15 @@
 import { makePayload } from '../../shared/bridge/wire.ts'
 import type { WatchLists } from './watch-lists.ts'
 
-/** Sends what concerns one resource to the pages that watch it. It neither throttles nor keeps the last payload. */
+/**
+ * Sends updates about a resource to the pages that watch it. Updates are neither throttled nor kept for later
+ * subscribers.
+ */
 export interface MappedPublisher<Payload> {
   events: WatchLists['events']
   update: WatchLists['update']
   publish(id: string, payload: Payload): void
-  /** For each watched id a way to send its current state, for pages that have just subscribed. */
+  /** Returns each watched id with a function that publishes its current state, for pages that have just subscribed. */
   triggerPublishAll(): { id: string; publish(payload: Payload): void }[]
 }
 

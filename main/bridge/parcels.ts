@@ -14,7 +14,7 @@ interface Parcels {
   take(parcel: string, from: Page): unknown
 }
 
-/** Arguments that arrive in portions, until the call comes that they are for. */
+/** Collects arguments that arrive in portions, until the request that they belong to takes them. */
 export function makeParcels(): Parcels {
   const parcelsByPage = new WeakMap<Page, Map<string, Container>>()
 
@@ -23,7 +23,7 @@ export function makeParcels(): Parcels {
     if (known) return known
     const parcels = new Map<string, Container>()
     parcelsByPage.set(page, parcels)
-    // Nobody asks for what an earlier document has sent.
+    // When the page reloads, the requests of its old document never come.
     const stop = page.onGone(() => {
       stop()
       parcelsByPage.delete(page)

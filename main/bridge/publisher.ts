@@ -4,7 +4,7 @@ import { BaseAppEvent } from '../../shared/core/events.ts'
 import type { MessageChannel, Page } from '../shell/shell.ts'
 
 export interface Publisher<Payload> {
-  /** What pages send on the same channel. */
+  /** Messages that pages send on the same channel. */
   events: BaseAppEvent<{ message: { sender: Page; message: unknown }; error: UnknownTypeError }>
   send(page: Page, payload: Payload): void
   sendToAll(payload: Payload): void

@@ -9,7 +9,10 @@ export interface WatchLists {
   watchedIds(): string[]
 }
 
-/** Who watches which resource ids. A page's new list replaces its old one; a page that is gone is forgotten. */
+/**
+ * Knows which page watches which resource ids. A page's new list replaces its old one, and closing or reloading the
+ * page removes it.
+ */
 export function makeWatchLists(channel: MessageChannel, subscribeChannel: string): WatchLists {
   const idsByPage = new Map<Page, Set<string>>()
   const pagesById = new Map<string, Set<Page>>()

@@ -1,4 +1,4 @@
-/** The control-keyed store: one record for each control, which later reports complete or replace. */
+/** A store with one record per control. Each report about a control creates, completes or replaces its record. */
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { findCutOff } from '../frame/logs/logs.ts'
 
@@ -14,9 +14,9 @@ export interface ControlKeyedStore<T, Report> {
   getByControlId(controlId: string): T | null
   /** In the order in which the controls were first seen. */
   getAll(): T[]
-  /** Replaces the whole content without announcing it. */
+  /** Replaces the whole content without emitting a change. */
   import(records: readonly T[]): void
-  /** Announces the content as it is, which writes the file again. */
+  /** Emits a change with the current records, so that the file is written again. */
   syncDirectory(): void
 }
 
@@ -43,7 +43,7 @@ export function makeControlKeyedStore<T extends { controlId: string }, Report ex
   }
 }
 
-/** For stores whose records outlive their builds. Those of removed builds go when the logs of their time do. */
+/** For stores whose records outlive their builds. Records of removed builds are deleted at the same age as logs. */
 export function forgetLongRemoved<T extends { controlId: string; datetime: string }>(
   store: Pick<ControlKeyedStore<T, never>, 'getAll' | 'import'>,
   { now, isRemoved }: { now: number; isRemoved(record: T): boolean },

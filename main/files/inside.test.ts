@@ -39,7 +39,7 @@ const ways = [
 ]
 
 test.each(ways.filter(({ isOnlyRead }) => hasLinks || !isOnlyRead))(
-  'the way to $inner',
+  'which uses of the path $inner are allowed',
   async ({ inner, isOnlyRead = false, isRefused = false }) => {
     const place = path.resolve(game, inner)
     expect(resolveInside(game, inner)).toBe(isRefused ? null : place)

@@ -12,11 +12,11 @@ test.each<[string, unknown]>([
   ['a large list', { before: 1, many, after: [] }],
   ['a large record', { files: Object.fromEntries(many.map((entry) => [entry.name, entry])), status: 'x' }],
   ['a large record first and last', [byPlace, byPlace]],
-])('%s gives the same text as in one piece', (_, value) => {
+])('%s: the pieces together are the same JSON as in one piece', (_, value) => {
   expect([...jsonPieces(value)].join('')).toBe(JSON.stringify(value))
 })
 
-test('a large record comes in small pieces', () => {
+test('a large record is split into small pieces', () => {
   const pieces = [...jsonPieces({ files: byPlace })]
   expect(Math.max(...pieces.map((piece) => piece.length))).toBeLessThan(50_000)
 })

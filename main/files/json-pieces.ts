@@ -1,9 +1,12 @@
-/** JSON of large records in pieces: as one text, that of a large build would take tens of megabytes at once. */
+/**
+ * Turns large records into JSON piece by piece. As a single string, the JSON of a large build would take tens of
+ * megabytes at once.
+ */
 import { isRecord } from '../../shared/core/codec.ts'
 
 const ENTRIES_IN_A_PIECE = 200
 
-/** The pieces together are what `JSON.stringify` gives. Lists and records of many entries are cut up. */
+/** The joined pieces equal the result of `JSON.stringify`. Only large lists and records are split. */
 export function* jsonPieces(value: unknown): Generator<string> {
   if (Array.isArray(value)) yield* piecesOf(value, value.keys())
   else if (isRecord(value)) yield* piecesOf(value, Object.keys(value))
@@ -36,7 +39,10 @@ function* piecesOf(value: object, keys: Iterable<string | number>): Generator<st
   yield piece + (isList ? ']' : '}')
 }
 
-/** Null for what fits into a piece. Listing a hundred thousand names takes long enough to do it only once. */
+/**
+ * Returns null if the value is small enough for one piece. It returns the keys because listing a hundred thousand of
+ * them twice would take too long.
+ */
 function listKeysOfLarge(value: unknown): Iterable<string | number> | null {
   if (Array.isArray(value)) return value.length > ENTRIES_IN_A_PIECE ? value.keys() : null
   if (!isRecord(value)) return null

@@ -1,4 +1,4 @@
-/** Keeps the records of a store in its files. */
+/** Keeps the records of a store on disk. */
 import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import { list } from '../../shared/core/codec.ts'
@@ -8,13 +8,13 @@ import { makeStoreFile } from './store-file.ts'
 import type { StoreFile, StoreFilePaths } from './store-file.ts'
 
 export interface StoredRecords<T> {
-  // Each kind of store announces something else with its changes; here it only matters that there was one.
+  // Stores emit different values with a change. Only the fact that something changed matters here.
   readonly events: Pick<BaseAppEvent<{ change: never }>, 'subscribe'>
   getAll(): T[]
   import(records: readonly T[]): void
 }
 
-/** Fills the store from its files, and writes them again after every change from then on. */
+/** Loads the store from its files, then saves it after every change. */
 export async function bindToStorage<T>(
   store: StoredRecords<T>,
   recordCodec: Codec<T>,

@@ -8,7 +8,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { listFolder } from './list-folder.ts'
 
-/** As Windows lists what OneDrive keeps. */
+/** Makes `readdir` list everything as links, as Windows does for files that OneDrive syncs. */
 function callEverythingLink(): void {
   const { readdir } = fs.promises
   const spy = vi.spyOn(fs.promises, 'readdir').mockImplementation((async (
@@ -29,7 +29,7 @@ function callEverythingLink(): void {
   })
 }
 
-test('what OneDrive keeps is what it is, though Windows calls it a link', async () => {
+test('files and folders that OneDrive syncs are recognised, although Windows lists them as links', async () => {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'list-'))
   onTestFinished(() => rm(folder, { recursive: true }))
   await writeFile(path.join(folder, 'game.exe'), '')

@@ -1,10 +1,10 @@
 import { BaseAppEvent } from '../../shared/core/events.ts'
 
-/** A member's share of a disk can be full, too. */
+/** Besides a full disk, this covers a member's used-up disk quota. */
 export function isFullDisk(error: unknown): boolean {
   const { code } = error as NodeJS.ErrnoException
   return code === 'ENOSPC' || code === 'EDQUOT'
 }
 
-/** Tells each file for which there was no room, whoever has written it. */
+/** Emits the path of every file that couldn't be written because the disk was full. */
 export const noRoomEvents = new BaseAppEvent<{ noRoom: string }>()

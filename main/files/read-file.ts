@@ -1,6 +1,6 @@
 /**
- * Reading the hub's own files. Missing, unreadable and invalid are three answers: only a missing file may be filled
- * with defaults.
+ * Reads the hub's own files. Missing, unreadable and invalid files are told apart, because only a missing file may be
+ * replaced by defaults.
  */
 import { readFile } from 'node:fs/promises'
 
@@ -13,13 +13,13 @@ import { isLargeText, parseLargeJson } from '../../shared/core/parse-json.ts'
 
 type Unread =
   | { state: 'missing' }
-  /** Locked, without permission, or on a drive that has gone. */
+  /** The file is locked, the hub lacks permission, or the drive is gone. */
   | { state: 'unreadable'; error: NodeJS.ErrnoException }
 
 interface Invalid {
   state: 'invalid'
   fault: 'empty' | 'not JSON' | 'another record'
-  /** Names the places that do not match, never what the file holds. */
+  /** Names the fields that don't match, but never their values. */
   reason: string
 }
 
@@ -53,9 +53,12 @@ export async function readTextFile(file: string): Promise<{ state: 'read'; value
 }
 
 export interface JsonFileOptions {
-  /** Waits a little for a locked file: a virus scanner or a backup holds it for a moment. */
+  /** When given, a locked file is retried for a moment, since a virus scanner or a backup may hold it. */
   patience?: Clock | undefined
-  /** Reads what is no JSON, for files that older hubs wrote in another form. Throws for what it cannot read either. */
+  /**
+   * Reads files that older hubs wrote in another format. Called when the file isn't JSON, and throws if it can't read
+   * it either.
+   */
   readOlderForm?: (bytes: Buffer) => unknown
 }
 
@@ -76,7 +79,7 @@ export async function readJsonFile<T>(
     : { state: 'read', value: decoded.right }
 }
 
-// Both give the value in a record of its own, since the value may be null.
+// Both return the value in an object, because the value itself may be null, and null means a failure.
 
 async function parse(content: Buffer): Promise<{ value: unknown } | null> {
   const text = content.toString('utf8')

@@ -1,6 +1,6 @@
 /**
- * The record store: an ordered set of records with a unique key, held in memory. Every read is answered at once;
- * every change is announced, and whoever keeps the records on disk or shows them listens.
+ * An ordered set of records with a unique key, held in memory. Every change emits an event, which is how records get
+ * saved and shown.
  */
 import { BaseAppEvent } from '../../shared/core/events.ts'
 
@@ -14,14 +14,14 @@ type Keyed<T, K extends keyof T> = Partial<T> & Pick<T, K>
 
 export interface RecordStore<T, K extends keyof T> {
   readonly events: RecordStoreEvents<T>
-  /** False, and nothing changes, when the key is held already. */
+  /** Returns false and changes nothing if the key already exists. */
   add(record: T): boolean
-  /** Replaces the fields that are given, each as a whole. Null when no record has the key. */
+  /** Replaces the given fields. Returns null if no record has the key. */
   update(change: Keyed<T, K>): T | null
   remove(key: T[K]): T | null
   find(key: T[K]): T | null
   getAll(): T[]
-  /** Replaces the whole content without announcing it. */
+  /** Replaces the whole content without emitting a change. */
   import(records: readonly T[]): void
 }
 
@@ -42,7 +42,7 @@ export function makeRecordStore<T extends object, K extends keyof T>(
     update(change) {
       const record = records.get(change[key] as T[K])
       if (!record) return null
-      // A field without a value is one that was not given; storing it would spoil the record.
+      // `undefined` means that the field isn't changed.
       const given = Object.entries(change).filter(([, value]) => value !== undefined)
       Object.assign(record, Object.fromEntries(given))
       events.change(record)

@@ -11,8 +11,9 @@ interface Patience {
 }
 
 /**
- * A file, or a folder with everything in it. Another program may hold some of it open for a moment. `rm` could try again
- * by itself, but does so at each level again: a file that is held five folders down keeps it busy for hours.
+ * Removes a file, or a folder with everything in it. It retries because another program may hold some of it open for a
+ * moment. The retries of `rm` itself are no use: it repeats them on each level, so a file held open five folders down
+ * would keep it busy for hours.
  */
 export async function removePatiently(
   place: string,

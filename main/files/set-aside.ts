@@ -3,8 +3,8 @@ import { existsSync } from 'node:fs'
 import { renamePatiently } from './write-file.ts'
 
 /**
- * Gives a file that cannot be used a name of its own beside the old one, and tells that name. A newer hub may
- * understand it, and support can look into it. Null when the file has gone.
+ * Renames a file that can't be used and returns its new path, or null when the file is gone. The file is kept because
+ * a newer hub may understand it, and support can look into it.
  */
 export async function setAside(file: string): Promise<string | null> {
   if (!existsSync(file)) return null

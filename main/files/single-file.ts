@@ -1,6 +1,6 @@
 /**
- * The single-file store: one small record in one file, loaded and saved as a whole. Nothing here throws;
- * the callers decide what a failure means.
+ * Stores one small record in one file. Loading and saving never throw: they return errors, and the caller decides what
+ * a failure means.
  */
 import path from 'node:path'
 import { deserialize } from 'node:v8'
@@ -14,7 +14,7 @@ import type { JsonFileOptions } from './read-file.ts'
 import { makeFileWriter } from './write-file.ts'
 import type { FileContent, FileWriter, WriteOptions } from './write-file.ts'
 
-/** A file that is missing gives neither value nor error. */
+/** Value and error are both null when the file is missing. */
 export type LoadedFile<T> = { value: T; error: null } | { value: null; error: DMLoadErrorRecord | null }
 export interface SyncResult {
   value: null
@@ -48,10 +48,10 @@ export async function loadImpl<T>(
   }
 }
 
-/** Something that is no folder, or no file, stands where the file should be. */
+/** The file's path leads to a folder, or through a file. */
 const NOT_A_FILE = new Set(['ENOENT', 'ENOTDIR', 'EISDIR', 'EEXIST', 'ENOTEMPTY'])
 
-/** Resolves once this value, or a newer one given for the same file, is safely on disk. */
+/** Resolves once this value, or a newer one for the same file, is on disk. */
 export async function syncImpl(file: string, value: unknown, options?: WriteOptions): Promise<SyncResult> {
   try {
     await writeInTurn(path.resolve(file), jsonPieces(value), options)
@@ -65,7 +65,7 @@ export async function syncImpl(file: string, value: unknown, options?: WriteOpti
   }
 }
 
-/** Files that are being written now. Two callers that save one file share its writer, so the newest wins. */
+/** Files that are being written now. Two callers that save the same file share its writer, so the newest value wins. */
 const busyWriters = new Map<string, { writer: FileWriter; writes: number }>()
 
 async function writeInTurn(file: string, content: FileContent, options?: WriteOptions): Promise<void> {

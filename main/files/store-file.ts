@@ -1,6 +1,6 @@
 /**
- * What a store keeps in memory, in a file and, where the store has one, in a ".bak" twin. A file that could not be
- * used at the start is set aside before anything is written over it; a save that fails is tried again.
+ * Saves the content of a store to a file and, for some stores, to a second ".bak" file. A file that couldn't be read
+ * at the start is renamed before the first save, so that its content isn't lost. Failed saves are retried.
  */
 import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
@@ -16,15 +16,15 @@ const RETRY_MS = 5000
 
 export interface StoreFilePaths {
   main(): string
-  /** A second copy, written after the main file and read when that one is no good. */
+  /** A second copy. It is written after the main file, and read when the main file is missing or invalid. */
   backup?(): string
 }
 
 export interface StoreFile<T> {
-  /** Null when no file holds a valid value. */
+  /** Returns null when no copy holds a valid value. */
   load(): Promise<T | null>
   save(value: T): void
-  /** Resolves once everything is on disk, or at least was tried to be. */
+  /** Resolves once everything is on disk or at least one attempt to write it has ended. */
   settled(): Promise<void>
 }
 
@@ -46,7 +46,7 @@ export function makeStoreFile<T>(
       isWaiting = false
       isComplete = true
       const text = JSON.stringify(newest, null, 2)
-      // A copy that cannot be written must not keep the next one from being tried.
+      // Write the other copy even if this one fails.
       for (const copy of copies) isComplete = (await copy.write(text)) && isComplete
     }
     pass = null
@@ -82,13 +82,13 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
     async read(): Promise<T | null> {
       const content = await readJsonFile(fileOf(), codec, { patience: clock })
       if (content.state === 'read') return content.value
-      // An empty file is what a crash of the whole machine leaves.
+      // A crash of the whole machine leaves an empty file, which isn't worth keeping.
       isUnusable =
         content.state === 'unreadable' || (content.state === 'invalid' && content.fault !== 'empty')
       if (isUnusable) report('load', content)
       return null
     },
-    /** False when it has failed. */
+    /** Returns false if the write failed. */
     async write(text: string): Promise<boolean> {
       const file = fileOf()
       try {
@@ -97,7 +97,7 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
         await writeFileSafely(file, text, { clock })
         hasFailed = false
       } catch (error) {
-        // The next attempts fail in the same way.
+        // Log only the first failure, because the retries fail for the same reason.
         if (!hasFailed) report('save', { error })
         hasFailed = true
       }

@@ -27,7 +27,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true }))
 
-test('a record store refuses a known key, keeps the order and tells of changes only', () => {
+test('a record store refuses an existing key, keeps the order and emits only real changes', () => {
   const store = makeRecordStore<Note, 'id'>('id')
   const changes: string[] = []
   store.events.subscribe('change', ({ id }) => changes.push(id))
@@ -45,7 +45,7 @@ test('a record store refuses a known key, keeps the order and tells of changes o
   expect(changes).toEqual(['b', 'a', 'a'])
 })
 
-test('a control-keyed store replaces a record at its place and announces them all', () => {
+test('a control-keyed store replaces a record in its place and emits all records', () => {
   const store = makeControlKeyedStore(
     (report: { controlId: string }, known: { controlId: string; times: number } | null) => ({
       ...report,
@@ -65,14 +65,14 @@ test.each<[string, string | null, string | null, string[] | null]>([
   ['one bad record spoils the file', '[{"id":"a","size":1},{"id":"x"}]', '[{"id":"b","size":1}]', ['b']],
   ['a missing main file', null, '[{"id":"b","size":1}]', ['b']],
   ['nothing usable', '{}', '', null],
-])('a list file is read whole or not at all: %s', async (_case, mainText, backupText, expected) => {
+])('a list file is used as a whole or not at all: %s', async (_case, mainText, backupText, expected) => {
   if (mainText !== null) await writeFile(main(), mainText)
   if (backupText !== null) await writeFile(backup(), backupText)
   const loaded = await makeStoreFile(list(NoteCodec), { main, backup }).load()
   expect(loaded?.map(({ id }) => id) ?? null).toEqual(expected)
 })
 
-test('changes during a write lead to one further write with the newest content, in both files', async () => {
+test('several changes during a write cause only one more write, with the newest content, to both files', async () => {
   const store = makeRecordStore<Note, 'id'>('id')
   const storage = await bindToStorage(store, NoteCodec, { main, backup })
   expect(await readdir(folder)).toEqual([])
@@ -82,7 +82,7 @@ test('changes during a write lead to one further write with the newest content, 
   expect(await readNotes(backup())).toEqual(store.getAll())
 })
 
-test('a save that fails is tried again, and brings what has changed meanwhile', async () => {
+test('a failed save is retried, and then includes later changes', async () => {
   const clock = manualClock()
   const store = makeRecordStore<Note, 'id'>('id')
   const storage = await bindToStorage(store, NoteCodec, { main, backup }, clock)
@@ -90,7 +90,7 @@ test('a save that fails is tried again, and brings what has changed meanwhile', 
   store.add({ id: 'a', size: 1 })
   let isSettled = false
   void storage.settled().then(() => (isSettled = true))
-  // On Windows another program might hold the file, so the hub tries for a moment.
+  // On Windows another program might hold the file, so the hub retries for a moment.
   while (!isSettled) await clock.advance(50)
   expect([clock.pending(), await readNotes(backup())]).toEqual([1, store.getAll()])
   await rm(main(), { recursive: true })
@@ -99,7 +99,7 @@ test('a save that fails is tried again, and brings what has changed meanwhile', 
   expect([clock.pending(), await readNotes(main())]).toEqual([0, store.getAll()])
 })
 
-test('what could not be understood at the start is set aside before anything is written over it', async () => {
+test("a file that couldn't be read at the start is renamed before the first save", async () => {
   const newer = '[{"id":"a","size":{"bytes":1}}]'
   for (const file of [main(), backup()]) await writeFile(file, newer)
   await writeFile(`${main()}.aside`, 'of last year')
@@ -128,13 +128,13 @@ test.each([
   ['', 'emptyFile'],
   ['{"id":', 'formatError'],
   ['{"id":"a"}', 'decodeError'],
-])('a single file that holds %j is a %s', async (content, type) => {
+])('loading a single file with the content %j fails with %s', async (content, type) => {
   await writeFile(main(), content)
   const { value, error } = await loadImpl(main(), NoteCodec)
   expect([value, error?.load]).toEqual([null, { sign: 'DMLoadError', data: type }])
 })
 
-test('a single file: missing is no failure, the old binary form is read, and saves create folders', async () => {
+test('a missing file is no error, the old binary format is readable, and saving creates folders', async () => {
   expect(await loadImpl(main(), NoteCodec)).toEqual({ value: null, error: null })
   await writeFile(main(), serialize({ id: 'old', size: 1 }))
   expect((await loadImpl(main(), NoteCodec)).value).toEqual({ id: 'old', size: 1 })

@@ -1,4 +1,4 @@
-/** Writing files so that a crash at any moment leaves either the old content or the new one. */
+/** Writes files so that a crash at any moment leaves either the old content or the new one. */
 import { randomUUID } from 'node:crypto'
 import { mkdir, open, rename, rm } from 'node:fs/promises'
 import path from 'node:path'
@@ -10,7 +10,9 @@ import { isFullDisk, noRoomEvents } from './no-room.ts'
 const HELD_BY_ANOTHER_PROGRAM = new Set(['EPERM', 'EACCES', 'EBUSY'])
 const RENAME_ATTEMPTS = 10
 
-/** Of a file or folder. Antivirus and indexers may hold it for a moment on Windows, so it is tried again. */
+/**
+ * Renames a file or folder. On Windows it retries, because antivirus software and indexers may hold it for a moment.
+ */
 export async function renamePatiently(from: string, to: string, clock: Clock = systemClock): Promise<void> {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -24,17 +26,20 @@ export async function renamePatiently(from: string, to: string, clock: Clock = s
   }
 }
 
-/** Pieces are asked for one after the other while the file is being written. */
+/** Iterables are read piece by piece during the write, which saves memory. */
 export type FileContent = string | Uint8Array | Iterable<string> | AsyncIterable<Uint8Array>
 
 export interface WriteOptions {
   mode?: number
   clock?: Clock
-  /** False for files in a folder that may be moved, or go away with its drive: it must not come into being again. */
+  /**
+   * Set this to false for a folder that may be moved or disappear with its drive, so that the write doesn't create it
+   * again.
+   */
   makesFolder?: boolean
 }
 
-/** Writes beside the file and renames. Creates missing folders. */
+/** Writes a temporary file in the same folder, then renames it. Creates missing folders by default. */
 export async function writeFileSafely(
   file: string,
   content: FileContent,
@@ -59,13 +64,13 @@ export async function writeFileSafely(
 }
 
 export interface FileWriter {
-  /** Resolves once this content, or a newer one, is on disk. Rejects when its write failed. */
+  /** Resolves once this content, or newer content, is on disk. Rejects if the write fails. */
   write(content: FileContent): Promise<void>
-  /** Resolves once nothing is being written or waiting. */
+  /** Resolves once no write is running or waiting. */
   settled(): Promise<void>
 }
 
-/** One write in flight for a file; of those waiting, only the newest is written. */
+/** Runs one write at a time. Of the waiting ones, only the newest is written. */
 export function makeFileWriter(file: string, options?: WriteOptions): FileWriter {
   let current: Promise<void> = Promise.resolve()
   let next: { content: FileContent; done: Promise<void> } | undefined

@@ -34,8 +34,8 @@ import { selfUpdaterFeature } from '../frame/updater/updater.ts'
 import { trayFeature, windowFeature } from '../frame/window/window.ts'
 
 /**
- * The start of the main process from top to bottom. Each line waits for the one before it; those of an inner
- * list start together.
+ * The start of the main process, from top to bottom. Each entry waits for the one before it. Features in an inner list
+ * start together.
  */
 export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   singleInstance,
@@ -44,7 +44,7 @@ export const startUpOrder: readonly (Feature | readonly Feature[])[] = [
   diagnosticsFeature,
   dataFolders,
   machineLockFeature,
-  // From here on this is the only hub that works on the member's data.
+  // From here on, no other hub can work on the member's data.
   unfinishedWrites,
   fullDiskFeature,
   pageBasics,

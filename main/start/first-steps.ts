@@ -1,4 +1,4 @@
-/** What the start does before any service: being the only hub, and having a log of what follows. */
+/** The first steps of the start, before any service: make sure that no other hub is running, and begin the log. */
 import { noData, makeSerializableErrorCodec } from '../../shared/core/errors.ts'
 import { sleep } from '../../shared/core/clock.ts'
 import { channelName } from '../../shared/frame/app-vars.ts'
@@ -12,7 +12,7 @@ import { acceptPageEntries, FileLogger } from '../frame/logs/logs.ts'
 
 const UserLockFailedError = makeSerializableErrorCodec('UserLockFailedError', noData)
 
-/** A second start ends here; the running hub hears its command line. */
+/** If a hub is already running, this one passes its command line to it and ends. */
 export const singleInstance: Feature = {
   name: 'single instance',
   async start({ provide, shell }) {
@@ -26,7 +26,7 @@ export const singleInstance: Feature = {
 
 const DESKTOP_PAUSE_MS = 1000
 
-/** From here on there can be dialogs and windows. */
+/** Dialogs and windows can be opened once this has started. */
 export const desktopReady: Feature = {
   name: 'desktop',
   async start({ machine: { clock, desktopPauseMs = DESKTOP_PAUSE_MS }, shell }) {
@@ -35,7 +35,7 @@ export const desktopReady: Feature = {
   },
 }
 
-/** Whatever is printed to the console from now on is also kept in a file of this start. */
+/** Copies everything printed to the console into a log file of this start. */
 export const consoleMirror: Feature = {
   name: 'console mirror',
   async start(hub) {
@@ -54,7 +54,7 @@ export const consoleMirror: Feature = {
   },
 }
 
-/** What every page reads and writes from its first moment on. */
+/** Gives pages the app variables and a log to write to, which they need from the first moment. */
 export const pageBasics: Feature = {
   name: 'page basics',
   channels: [channelName.appVars, LogChannels],
@@ -62,7 +62,7 @@ export const pageBasics: Feature = {
     makeAppVarsProvider(bridge, appVars)
     acceptPageEntries(bridge)
     const { NIMBREL_BASE_URL, NIMBREL_WS_URL } = appVars.vars
-    // The event socket lets in the backend's own origin only, and a page cannot choose what it sends as its own.
+    // The backend accepts event sockets only from its own origin, and a page can't set the Origin header itself.
     const urlPrefix = `${trimCharFromStringEnd(NIMBREL_WS_URL)}/`
     return shell.setRequestHeaders([{ urlPrefix, set: { Origin: NIMBREL_BASE_URL } }])
   },

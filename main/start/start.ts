@@ -43,7 +43,7 @@ async function startMainProcess({ shell, machine, libs, appVars, fatal }: StartP
   const logFolder = path.join(userDataDir, 'log')
   const startTime = makeTimeString(machine.clock.now())
   const level = vars.DIRECTIVE_ENABLE_VERBOSE_LOGGING
-  // Before anything waits: the shell takes none of this once it is ready.
+  // This must come before the first await, because the shell ignores it once it is ready.
   shell.configure({
     userData: userDataDir,
     logs: logFolder,
@@ -81,7 +81,7 @@ async function startMainProcess({ shell, machine, libs, appVars, fatal }: StartP
   return hub
 }
 
-/** Starts the features in their order. One that replies with an error record ends the process. */
+/** Starts the features in their order. If one returns an error record, the process ends. */
 async function appReadiness(hub: Hub, order: typeof startUpOrder): Promise<void> {
   for (const feature of order.flat()) feature.channels?.forEach(hub.bridge.declare)
   for (const step of order) {

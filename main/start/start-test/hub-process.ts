@@ -1,4 +1,4 @@
-/** A whole hub in a process of its own, so that a test can kill it. It quits when its input ends. */
+/** Runs a whole hub in a process of its own, so that a test can kill it. The hub quits when its input ends. */
 import os from 'node:os'
 import path from 'node:path'
 
@@ -11,7 +11,7 @@ import { startHub } from '../start.ts'
 export interface StartTestOptions {
   folder: string
   speed: number
-  /** The name of a feature during whose start the process dies without warning. */
+  /** The process is killed while the feature of this name starts. */
   killedAt?: string
 }
 

@@ -36,7 +36,7 @@ afterEach(() => rm(folder, { recursive: true }))
 
 const program = fileURLToPath(new URL('./hub-process.ts', import.meta.url))
 
-/** Starts a hub process. `output` holds "started", or the text of the dialog with which the start ended. */
+/** Starts a hub process. `output` resolves to "started", or to the text of the dialog that ended the start. */
 function startProcess(options: StartTestOptions) {
   const child = spawn(process.execPath, [program, JSON.stringify(options)], {
     stdio: ['pipe', 'pipe', 'inherit'],
@@ -63,7 +63,7 @@ function startProcess(options: StartTestOptions) {
   }
 }
 
-/** Prints more than whoever started it stays to read. */
+/** A program that goes on printing after the process that started it has closed the pipe. */
 const TALKER = `
   import { surviveForgottenFailures } from '${new URL('../../frame/this-machine.ts', import.meta.url).href}'
   surviveForgottenFailures()
@@ -72,7 +72,7 @@ const TALKER = `
     await new Promise(setImmediate)
   }`
 
-test('a hub whose output nobody reads any more goes on', async () => {
+test('a hub goes on when the other end of its output closes', async () => {
   const options = { timeout: PATIENCE_MS, killSignal: 'SIGKILL' } as const
   const child = spawn(process.execPath, ['--input-type=module', '-e', TALKER], options)
   child.stderr.once('data', () => child.stderr.destroy())
@@ -89,7 +89,7 @@ const KEPT = {
   'app-storage/appdata/download-manager/dbdirectory.json': '{"map":[{"path":"/games"}],"default":"/games"}',
 }
 
-/** What a member would miss, and the beginning of a file whose writing was cut off. */
+/** Writes files that a member would miss, and a temporary file that an interrupted write has left. */
 async function fillUserData(userData: string): Promise<void> {
   const write = async (name: string, content: string | Uint8Array) => {
     await mkdir(path.dirname(path.join(userData, name)), { recursive: true })
@@ -103,7 +103,7 @@ async function fillUserData(userData: string): Promise<void> {
   await write('persist/user-session', await makeDevelopmentSecrets(() => userData).protect(session))
 }
 
-/** Of a firewall that signs what it has inspected. */
+/** Stands for the certificate of a firewall that inspects encrypted traffic and signs it again. */
 const CERTIFICATE = `-----BEGIN CERTIFICATE-----
 MIIBfDCCASOgAwIBAgIUMxzxKSgRday55KH9DXKUe2IvCgQwCgYIKoZIzj0EAwIw
 EzERMA8GA1UEAwwIRmlyZXdhbGwwIBcNMjcwMTAyMDgwOTI0WhgPMjEyNjEyMDkw
@@ -121,7 +121,7 @@ const TRUSTING = `
   trustSystemCertificates()
   process.stdout.write(tls.getCACertificates('default').join())`
 
-// Only there can the system's certificates be chosen.
+// Only Linux lets a test choose the system's certificates.
 test.runIf(process.platform === 'linux')('the hub trusts the certificates of the system', async () => {
   const file = path.join(folder, 'system.pem')
   await writeFile(file, CERTIFICATE)
@@ -130,7 +130,7 @@ test.runIf(process.platform === 'linux')('the hub trusts the certificates of the
   expect(stdout.toString()).toContain(CERTIFICATE)
 })
 
-test('a hub that was killed at any step of its start can be started again', async () => {
+test('a hub that was killed at any step of its start can be started again without losing data', async () => {
   const steps = startUpOrder.flat().map((feature) => feature.name)
   expect(new Set(steps).size).toBe(steps.length)
   const lanes = Array.from({ length: 4 }, (_, lane) => steps.filter((_step, at) => at % 4 === lane))
@@ -158,7 +158,7 @@ test('a hub that was killed at any step of its start can be started again', asyn
   )
 })
 
-test('of several hubs that start at once on the same data, one runs', async () => {
+test('when several hubs start at once on the same data, only one keeps running', async () => {
   const hubs = Array.from({ length: 4 }, () => startProcess({ folder, speed: 2 }))
   const outputs = await Promise.all(hubs.map((hub) => hub.output()))
   expect(outputs.toSorted()).toEqual([
@@ -170,7 +170,9 @@ test('of several hubs that start at once on the same data, one runs', async () =
   ).toEqual([0, 1, 1, 1])
 })
 
-/** Starts a hub over files that a test has changed, and tells how its start ended. */
+/**
+ * Restarts a hub after `change` has altered its files. Returns the exit status, or "running", and the dialogs shown.
+ */
 async function startOver(
   change: (userDataDir: string) => void,
   options: TestHubOptions = {},
@@ -200,7 +202,7 @@ const inPlaceOf = (name: string, content: string | null) => (userDataDir: string
 }
 const TITLE = 'Unable to initialize Kelvo Hub: '
 
-// In a process of its own, to whose end such a start leaves its lock.
+// These run in a process of their own, because a failed start keeps its lock until the process ends.
 test.each([
   ['log', 'a file', TITLE + 'Failed to initialize log file. Please contact our support.'],
   ['app-storage', 'a file', TITLE + 'Failed initializing data directory. Please contact our support.'],
@@ -226,18 +228,18 @@ test.each(
   ['persist/setting', 'persist/track-local-launch-args', 'log/main.log'].flatMap((name) =>
     damages.map(([what, content]) => [name, what, content] as const),
   ),
-)('the hub starts with %s %s', async (name, _what, content) => {
+)('the hub starts although %s is %s', async (name, _what, content) => {
   expect(await startOver(inPlaceOf(name, content))).toEqual({ status: 'running', messages: [] })
 })
 
-// Windows lets nobody move a folder in which a file is open.
+// Windows can't move a folder in which a file is open.
 test.skipIf(isWindows)(
-  'a lock that is lost while the hub runs ends its work, and then the hub with the lock dialog',
+  'a hub that loses its lock runs its stop steps, shows the lock dialog and exits',
   async () => {
     const hub = await startTestHub({ clock: hurriedClock(100) })
     const dialogsAtStop: unknown[] = []
     hub.hub.onStop(() => dialogsAtStop.push(...hub.shell.recorded('messageBox'), 'stopped'))
-    // Without its folder the lock can't be taken back, however the renewal falls.
+    // Without its folder the lock can't be taken again, whenever the renewal comes.
     const lockFolder = path.join(hub.hub.userDataDir, 'app-storage', 'appdata', '.lock')
     renameSync(lockFolder, `${lockFolder}-gone`)
     expect(await hub.shell.ended).toBe(1)
@@ -249,7 +251,7 @@ test.skipIf(isWindows)(
   },
 )
 
-test('the hub keeps everything in the folder of its name, and the shell hears so before it is ready', async () => {
+test('all data is kept in a folder named after the product', async () => {
   const env = { NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING: '3' }
   const hub = await startTestHub({ platform: 'win32', env })
   const userData = path.join(hub.folder, 'Kelvo Hub')
@@ -267,7 +269,7 @@ test('the hub keeps everything in the folder of its name, and the shell hears so
   await hub.stop()
 })
 
-test('the event socket sees the backend as the page’s origin', async () => {
+test("the event socket sends the backend's address as its origin", async () => {
   const hub = await startTestHub()
   expect(hub.shell.recorded('requestHeaders')).toEqual([
     [{ urlPrefix: 'ws://127.0.0.1:9/', set: { Origin: 'http://127.0.0.1:9' } }],
@@ -275,7 +277,7 @@ test('the event socket sees the backend as the page’s origin', async () => {
   await hub.stop()
 })
 
-test('a second start hands its command line over and ends without a dialog', async () => {
+test('a second start passes its command line to the running hub and ends without a dialog', async () => {
   const hub = await startTestHub()
   const heard: string[][] = []
   hub.hub.use(secondStarts).answer((args) => heard.push(args))
@@ -291,7 +293,7 @@ test('a second start hands its command line over and ends without a dialog', asy
   await hub.stop()
 })
 
-test('the page logs into the hub’s files, and the console is kept for each start', async () => {
+test("the page logs into the hub's files, and each start keeps its console output", async () => {
   const hub = await startTestHub()
   const { send } = makeChannelSubscriber(hub.shell.connectPage(), LogChannels.entries)
   send({ level: 'error', scope: '[RENDERER] card', text: 'blank' })
@@ -309,7 +311,7 @@ test.each([
   ['--make-dir-writeable', 0, []],
   ['--make-dir-writeable=', 'running', []],
   ['--make-dir-writeable=LIST', 0, ['A,1', 'B']],
-])('a start with %s', async (arg, expected, folders) => {
+])('a start with the argument %s', async (arg, expected, folders) => {
   const list = path.join(folder, 'list')
   const names = ['A,1', 'B'].map((name) => path.join(folder, 'data', name))
   await writeFile(list, names.map(encodeURIComponent).join(','))
@@ -318,7 +320,7 @@ test.each([
   expect(await readdir(path.join(folder, 'data')).catch(() => [])).toEqual(folders)
 })
 
-test('an option of the Windows installer removes nothing on another system', async () => {
+test('an option of the Windows installer has no effect on other systems', async () => {
   const result = await startOver(() => {}, { platform: 'linux', args: ['--squirrel-uninstall'] })
   expect(result).toEqual({ status: 'running', messages: [] })
 })
@@ -327,7 +329,7 @@ test.each([
   [new TypeError('broken'), 'UnexpectedError TypeError: broken'],
   [{ load: 1 }, 'UnexpectedError {"load":1}'],
   [undefined, 'UnexpectedError undefined'],
-])('an unexpected failure is told in the dialog', async (failure, message) => {
+])('the dialog names an unexpected failure', async (failure, message) => {
   const { error } = console
   console.error = () => {}
   const shell = memoryShell({ userData: folder })
@@ -337,7 +339,7 @@ test.each([
   expect(shell.recorded('messageBox')).toMatchObject([{ message: expect.stringContaining(message) }])
 })
 
-test('a quit runs the stop steps once and in order, whatever fails or hangs', async () => {
+test('quitting runs each stop step once and in order, even if some fail or hang', async () => {
   const shell = memoryShell({ userData: folder })
   const gate = makeQuitGate(shell, hurriedClock(100))
   const steps: string[] = []
