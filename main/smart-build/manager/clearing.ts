@@ -41,6 +41,8 @@ export function makeClearing(
   async function removeStage(controlId: string, stageDir: string): Removed {
     const output = collectOutput()
     const run = tool.stageUninstallBuild({ pathStaging: stageDir, onStdout: output.add })
+    // A full disk may have refused to save that the build is not whole any more. The first removed files make room.
+    run.events.subscribe('output', () => void bindings.settled())
     const end = await run.endPromise
     await removeUnpackedBundle(stageDir)
     if (!isLeft(end)) return right(null)

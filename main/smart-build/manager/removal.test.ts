@@ -6,11 +6,16 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
+import { SmartBuildControlBindingCodec } from '../../../shared/installers/smart-build-stores.ts'
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import { hasLinks } from '../../../test/has-links.ts'
 import { filesIn } from '../../../test/files-in.ts'
+import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
+import { bindToStorage } from '../../files/list-file.ts'
 import { eventually, makeSmartBuildFixture } from '../testing/fixture.ts'
 import type { SmartBuildFixture } from '../testing/fixture.ts'
 
+const disk = await prepareDiskTroubles()
 const id = 'control-1'
 const NO_PROGRESS = { current_byte: 0, total_byte: 0, current_files: 0, total_files: 0 }
 
@@ -73,6 +78,26 @@ test("of a folder with other things in it, the member's own or another build, on
   fixture.usedFolders.add(() => [{ controlId: 'plain', folder: path.dirname(inner) }])
   await uninstall('outer', installDir)
   expect(await filesIn(installDir)).toEqual(['inner/game'])
+})
+
+test('a removal notes that the build is not whole as soon as a full disk has room', async () => {
+  const { bindings, clock, manager, tool } = fixture
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  const records = folderNamed('builds')
+  const files = { main: () => records, backup: () => `${records}.bak` }
+  const saved = async () =>
+    (JSON.parse(await readFile(records, 'utf8')) as SmartBuildControlBinding[]).map(({ staged }) => staged)
+  bindings.settled = (await bindToStorage(bindings, SmartBuildControlBindingCodec, files, clock)).settled
+  bindings.update({ id })
+  await bindings.settled()
+
+  disk.refuse({ folder: records, changes: 2, code: 'ENOSPC' })
+  await tool.order({ command: 'stage uninstall', print: 'The first file is gone', until: folderNamed('go') })
+  const removal = manager.uninstall({ controlId: id, stageDir: installDir })
+  // A hub that is killed now reads this at its next start.
+  await eventually(saved).toEqual([false])
+  await write(folderNamed('go'))
+  expect(await removal).toEqual(right(null))
 })
 
 test('of two builds in one folder, as earlier hubs could install them, one goes and the other stays', async () => {
