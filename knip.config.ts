@@ -1,6 +1,9 @@
 import type { KnipConfig } from 'knip'
 
-/** Words of the hub that are complete, so that the next screen finds them: some of them have no user yet. */
+/**
+ * Modules that offer a complete set, so that the next screen finds what it needs. Some of their exports are not used
+ * yet.
+ */
 const vocabulary = [
   'shared/{api,core,text}/**/*.ts',
   'shared/{bridge/wire,devkits/notices/records,frame/devkit-target,frame/platforms,request/search-params}.ts',

@@ -5,13 +5,16 @@ import { defineConfig } from 'vite'
 
 const root = import.meta.dirname
 
-/** The written class name, then five characters that tell two sheets apart. Styles rely on names staying readable. */
+/**
+ * Keeps the class name readable, since some styles match it, and adds five characters so that equal names of two style
+ * sheets differ.
+ */
 function scopedClassName(name: string, file: string): string {
   const sheet = path.relative(root, file.split('?')[0] ?? file)
   return `${name}--${createHash('sha256').update(sheet).digest('hex').slice(0, 5)}`
 }
 
-/** Members get the hub's one page; tests also want the widgets and the proxies by themselves. */
+/** Members get only the hub's page. Tests also need the widgets and the proxies on pages of their own. */
 const TEST_PAGES = {
   gallery: path.join(root, 'renderer/gallery/gallery.html'),
   proxies: path.join(root, 'renderer/testing/proxies.html'),
@@ -26,11 +29,12 @@ export default defineConfig(({ mode }) => ({
     target: 'chrome140',
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
-      // Packages mark their client side for servers that render pages; there is none here.
+      // Packages mark their client code with "use client" for server rendering, which the hub does not use.
       onLog: (level, log, report) => {
         if (log.code !== 'MODULE_LEVEL_DIRECTIVE') report(level, log)
       },
-      // The widgets have one door. Each page takes along only those that it uses, with their styles.
+      // All widgets are imported through one file. With this, each page bundles only those that it uses, with their
+      // styles.
       treeshake: { moduleSideEffects: [{ test: /renderer\/widgets\/.*\.tsx?$/, sideEffects: false }] },
       input: {
         index: path.join(root, 'renderer/index.html'),

@@ -6,13 +6,13 @@ import type { Plugin } from 'vite'
 
 const root = import.meta.dirname
 
-/** Scripts that Electron starts by themselves: each stays a file of its own, as CommonJS. */
+/** Electron loads these scripts itself, so each one stays a separate CommonJS file. */
 const SCRIPTS = ['preload', 'script-runner']
 
 async function compileScript(name: string): Promise<string> {
   const source = path.join(root, `main/shell/electron/${name}.cts`)
   const { code } = await transformWithOxc(await readFile(source, 'utf8'), source, { lang: 'ts' })
-  // Their type imports leave a mark of a module behind, which no CommonJS file may hold.
+  // Type-only imports leave an empty `export {}` behind, which is a syntax error in a CommonJS file.
   return code.replace(/^export \{\};?$/m, '')
 }
 
@@ -27,7 +27,7 @@ function ownScripts(): Plugin {
   }
 }
 
-/** The main process for Electron: bundled, with only Electron and Node's modules left outside. */
+/** Builds the main process for Electron as a bundle. Only Electron and Node's own modules stay outside. */
 export default defineConfig({
   plugins: [ownScripts()],
   ssr: { noExternal: true, external: ['electron'] },

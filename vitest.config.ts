@@ -4,20 +4,20 @@ import { PATIENCE_MS } from './test/patience.ts'
 
 const shared = {
   isolate: false,
-  // A busy machine may be ten times slower than a quiet one: the limits only catch what hangs.
+  // A busy machine may be ten times slower than a quiet one, so the limits are only there to end tests that hang.
   testTimeout: 300_000,
   hookTimeout: 300_000,
   expect: { poll: { timeout: PATIENCE_MS } },
   setupFiles: ['test/wait-patiently.ts'],
 }
 
-/** What code of a page says that goes on after its test. A real page takes such code with it when it goes. */
+/** Errors of page code that still runs after its test has ended. In a real page, such code would end with the page. */
 const PAGE_IS_GONE = ['NO_IPC_RENDERER', 'The hub of this test has ended']
 
 export default defineConfig({
   test: {
     onUnhandledError: ({ message }) => !PAGE_IS_GONE.includes(message),
-    // What the hub logs tells something only where a test has failed.
+    // The hub's logs are printed only for tests that fail.
     silent: 'passed-only',
     projects: [
       {

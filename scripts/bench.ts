@@ -1,7 +1,7 @@
 /**
- * Measures the hub beside what the machine can do: `npm run bench`, or `npm run bench -- core install`.
- * Each file in `bench/` (or folder with an `index.ts`) exports a list of measurements. A file in a folder can be
- * asked for alone: `npm run bench -- install/large-file`.
+ * Measures the hub's speed beside that of the machine: `npm run bench`, or `npm run bench -- core install`. Each file
+ * in `bench/` (or folder with an `index.ts`) exports a list of measurements. To run a single file of a folder, name
+ * it: `npm run bench -- install/large-file`.
  */
 import { existsSync, readdirSync } from 'node:fs'
 import path from 'node:path'
@@ -10,9 +10,9 @@ export interface Figure {
   what: string
   value: number
   unit: string
-  /** The figure must not be above this … */
+  /** The limit that the figure must not exceed. */
   atMost?: number
-  /** … or not below this. */
+  /** The limit that the figure must not fall below. */
   atLeast?: number
 }
 

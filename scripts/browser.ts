@@ -1,4 +1,4 @@
-/** A browser for machines that have none: Debian's chromium, where it may be installed. */
+/** Finds the browser for scripts and tests. On Debian, installs chromium if there is none. */
 import { spawnSync } from 'node:child_process'
 
 import { findBrowser } from '../main/shell/chromium/find-browser.ts'
@@ -18,7 +18,7 @@ function installChromium(): void {
   })
 }
 
-/** Null when there is no browser and none may be installed. */
+/** Null if there is no browser and none can be installed. */
 export function requireBrowser(): string | null {
   const installed = findBrowser()
   if (installed || !isDebianRoot()) return installed

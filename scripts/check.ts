@@ -1,4 +1,4 @@
-/** Everything that can be judged without running the hub. */
+/** Runs all checks that do not need a running hub. */
 import { spawnSync } from 'node:child_process'
 import { pathToFileURL } from 'node:url'
 
@@ -13,7 +13,7 @@ const CHECKS: [name: string, command: string, ...args: string[]][] = [
   ['unused code', 'knip', '--no-progress'],
 ]
 
-/** Prints what each failed check says and returns the counts. */
+/** Prints the output of each failed check. */
 export function runChecks(): { passed: number; failed: number } {
   let failed = 0
   for (const [name, command, ...args] of CHECKS) {

@@ -1,6 +1,6 @@
 /**
- * Gathers the pages of the documentation into the one file that the assistant searches. A page begins with its title
- * and a sentence on what it is about; its place in the folder is its address on the documentation's site.
+ * Gathers the help pages into the single file that the assistant searches. Each page begins with its title and a
+ * sentence about its subject. Its path in the folder is also its path on the documentation website.
  */
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -14,7 +14,7 @@ const folder = path.join(import.meta.dirname, '..', place)
 async function readPage(name: string) {
   const content = await readFile(path.join(folder, name), 'utf8')
   const [, title, description] = /^# (.+)\n\n(.+)\n/.exec(content) ?? []
-  if (!title || !description) throw new Error(`${name} needs a title and a sentence`)
+  if (!title || !description) throw new Error(`${name} needs a title and a sentence about its subject`)
   const address = name.replaceAll('\\', '/').replace(/\.md$/, '/')
   return { title, description, docs_url: buildSettings.links.documentation + address, content }
 }

@@ -1,13 +1,13 @@
 /**
- * Keeps the house's floors: what everything stands on imports nothing that stands on it, and a feature is entered
- * by its front file, "channels/channels.tsx". The widgets have one door for all who stand above them. Prints the
- * imports that do otherwise.
+ * Checks that folders import only from their own layer and the layers below, and that a feature is imported only
+ * through its front file, such as "channels/channels.tsx". Page features import all widgets from a single file. Prints
+ * every import that breaks these rules.
  */
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
 
-/** From the ground up. A folder imports those of its own floor and below; every other folder is a feature. */
+/** From the lowest layer to the highest. All folders that are not listed are features, in the top layer. */
 const FLOORS: Record<string, readonly (readonly string[])[]> = {
   main: [['processes', 'bridge', 'shell', 'files', 'frame']],
   renderer: [['texts', 'icons', 'styles', 'foundation', 'widgets', 'testing'], ['page-shell']],
@@ -15,7 +15,7 @@ const FLOORS: Record<string, readonly (readonly string[])[]> = {
 
 const DOOR_TO_WIDGETS = 'renderer/widgets/screen/screen.ts'
 
-/** These put everything together. */
+/** These files import from everywhere, because they put the whole program together. */
 const ROOTS = /^(main\/start\/|main\/entry-|renderer\/(features|page)\.tsx?$|renderer\/gallery\/)/
 const MAY_LOOK_INSIDE = /\.(test|gallery)\.tsx?$|\/testing\/|\/samples\//
 
@@ -40,11 +40,11 @@ function findFault(file: string, imported: string): string | null {
   const from = placeOf(file)
   const to = placeOf(imported)
   if (!from || !to || from.side !== to.side || from.folder === to.folder) return null
-  if (to.floor > from.floor) return `${to.folder} stands above ${from.folder}`
+  if (to.floor > from.floor) return `${to.folder} is in a higher layer than ${from.folder}`
   const isAtDoor = to.folder !== 'widgets' || imported === DOOR_TO_WIDGETS
-  if (from.floor > to.floor && !isAtDoor) return `widgets are entered by ${DOOR_TO_WIDGETS}`
+  if (from.floor > to.floor && !isAtDoor) return `import widgets from ${DOOR_TO_WIDGETS}`
   const isFeature = to.floor === FLOORS[to.side]!.length
-  if (isFeature && !isFrontFile(imported)) return `${to.folder} is entered by its front file`
+  if (isFeature && !isFrontFile(imported)) return `import only the front file of ${to.folder}`
   return null
 }
 

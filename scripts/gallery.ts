@@ -11,13 +11,13 @@ import { requireBrowser } from './browser.ts'
 
 const usage = `Shows the hub's icons, colours, type and widgets, without a backend.
 
-  npm run gallery                               open it in the browser
-  npm run gallery -- --picture FILE [options]   save a picture instead
+  npm run gallery                               opens it in the browser
+  npm run gallery -- --picture FILE [options]   saves a picture instead
 
-  --page NAME       the page to show: kit when not given, or the name of any *.gallery.tsx
-  --size WxH        the window, 1460x900 when not given; a picture always holds the whole page
-  --zoom NUMBER     pixels for each point, 1 when not given
-  --part SELECTOR   only the first element that matches
+  --page NAME       the page: kit (default), or the name of any *.gallery.tsx
+  --size WxH        the size of the window, 1460x900 by default; a picture always shows the whole page
+  --zoom NUMBER     pixels per point, 1 by default
+  --part SELECTOR   shows only the first element that matches
 `
 
 interface PictureOptions {
@@ -46,7 +46,7 @@ function readOptions() {
   return { ...values, width, height, zoom }
 }
 
-/** Pictures may be taken side by side, so each server has a cache of its own. */
+/** Several pictures may be taken at the same time, so each server has its own cache. */
 async function serve(cacheDir: string): Promise<ViteDevServer> {
   const server = await createServer({
     configFile: path.join(import.meta.dirname, '../vite.config.ts'),
@@ -60,7 +60,7 @@ async function serve(cacheDir: string): Promise<ViteDevServer> {
 
 function addressOf(server: ViteDevServer, page: string, isAlone: boolean): string {
   const root = server.resolvedUrls?.local[0]
-  if (!root) throw new Error('The gallery server has no address.')
+  if (!root) throw new Error('The server of the gallery has no address.')
   return `${root}gallery/gallery.html?page=${encodeURIComponent(page)}${isAlone ? '&alone' : ''}`
 }
 
@@ -79,11 +79,11 @@ async function takePicture(address: string, options: PictureOptions): Promise<vo
     const result = await page.waitForSelector('[data-gallery]')
     if ((await result.getAttribute('data-gallery')) === 'failed') process.exitCode = 1
     await mkdir(path.dirname(path.resolve(file)), { recursive: true })
-    // Cards are drawn only once they are in sight.
+    // Cards render only when they are visible, so the window must be as high as the page.
     const wholeHeight = await page.evaluate<number>('document.documentElement.scrollHeight')
     await page.setViewportSize({ width, height: Math.max(height, wholeHeight) })
     await page.evaluate(untilQuiet(200))
-    // Without motion, so that the same page always gives the same picture
+    // Without animations, so that the same page always gives the same picture.
     const picture = { path: file, animations: 'disabled' } as const
     await (part
       ? page.locator(part).first().screenshot(picture)

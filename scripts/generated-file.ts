@@ -1,10 +1,10 @@
-/** Files that follow from others and are kept beside them, so that nobody has to make them first. */
+/** Generated files that are committed, so that a new checkout works at once. */
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 const root = path.join(import.meta.dirname, '..')
 
-/** Writes the file again where it is out of date. With `--check` it only says so, and the program fails. */
+/** Writes the file if it is out of date. With `--check`, only reports it and fails. */
 export async function keepUpToDate(name: string, content: string): Promise<void> {
   const file = path.join(root, name)
   if (content === (await readFile(file, 'utf8').catch(() => ''))) return

@@ -7,13 +7,13 @@ import { packHub } from './package/pack.ts'
 import { installPacker } from './package/packer.ts'
 import { writeWindowsFeed } from './package/update-feed.ts'
 
-const usage = `Makes the installation that members get, in dist/installation.
+const usage = `Makes the installer for members, in dist/installation.
 
   npm run package -- [options]
 
-  --platform NAME     for "win32", "darwin" or "linux"; this system when not given
-  --electron FOLDER   with the unpacked Electron of that folder, where its program cannot be downloaded
-  --icons             only draw the icons anew, after the logo has changed
+  --platform NAME     "win32", "darwin" or "linux"; the current system by default
+  --electron FOLDER   uses the unpacked Electron in this folder, if its program cannot be downloaded
+  --icons             only draws the icons again, after the logo has changed
 `
 
 const PLATFORMS: readonly string[] = ['win32', 'darwin', 'linux'] satisfies PackagePlatform[]
@@ -34,14 +34,14 @@ async function makeInstallation(platform: PackagePlatform): Promise<void> {
   const outputDir = path.join(import.meta.dirname, '../dist/installation')
   await packHub({ platform, outputDir, ...(options.electron && { electronDist: options.electron }) })
   if (platform === 'win32') await writeWindowsFeed(path.join(outputDir, 'squirrel-windows'))
-  console.log(`The installation is in ${outputDir}`)
+  console.log(`The installer is in ${outputDir}`)
 }
 
 async function run(): Promise<void> {
   if (options.help) return console.log(usage)
   if (options.icons) return drawIcons()
   if (isPackagePlatform(options.platform)) return makeInstallation(options.platform)
-  throw new Error(`There are no installations for "${options.platform}".\n\n${usage}`)
+  throw new Error(`There is no installer for "${options.platform}".\n\n${usage}`)
 }
 
 await run().catch((error: Error) => {

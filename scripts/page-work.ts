@@ -1,6 +1,9 @@
 import type { Page } from 'playwright-core'
 
-/** How long the page's thread has worked so far, whatever else the machine is busy with. */
+/**
+ * Returns a function that gives the CPU time of the page's main thread so far, in ms. Other programs do not increase
+ * it.
+ */
 export async function watchPageWork(page: Page): Promise<() => Promise<number>> {
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -29,7 +32,7 @@ const MEASURE_STALLS = `
   }
 `
 
-/** Returns a function that gives the longest time, since its last call, in which the page could do nothing else. */
+/** Returns a function that gives the longest time since its last call in which the page was blocked. */
 export async function watchStalls(page: Page): Promise<() => Promise<number>> {
   await page.evaluate(MEASURE_STALLS)
   return () => page.evaluate<number>('takeLongestStall()')

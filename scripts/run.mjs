@@ -1,6 +1,6 @@
-// Runs one of the project's TypeScript scripts on any machine that has Node and npm:
-// installs what is missing first, then starts the script with a Node that reads TypeScript.
-// Plain JavaScript, because it must start on a Node that does not.
+// Runs one of the project's TypeScript scripts on any machine that has Node and npm: installs missing packages first,
+// then starts the script with a Node that can run TypeScript. This file is plain JavaScript, because older versions of
+// Node cannot.
 import { execFileSync, spawn } from 'node:child_process'
 import { existsSync, lstatSync, statSync } from 'node:fs'
 import path from 'node:path'
@@ -18,10 +18,10 @@ function isInstalled() {
 }
 
 if (!isInstalled()) {
-  // Installing empties the folder first, and through a link that would be another checkout's.
+  // `npm ci` empties the folder first. Behind a link, that would delete the packages of another checkout.
   if (lstatSync(modules, { throwIfNoEntry: false })?.isSymbolicLink()) {
     console.error(
-      'node_modules is a link, and its packages are not those of this checkout. Remove the link first.',
+      'node_modules is a link to packages that do not match this checkout. Remove the link first.',
     )
     process.exit(1)
   }
@@ -36,7 +36,8 @@ if (!isInstalled()) {
 const ownNode = path.join(modules, '.bin', 'node')
 const node = !isWindows && existsSync(ownNode) ? ownNode : process.execPath
 const bin = path.join(modules, '.bin')
-// For all that the script starts as well: an older Node reads TypeScript only when it is told to.
+// Passed on to every process that the script starts, because older versions of Node run TypeScript only with this
+// option.
 const options = [
   '--disable-warning=ExperimentalWarning',
   '--experimental-strip-types',
@@ -51,6 +52,6 @@ const child = spawn(node, process.argv.slice(2), {
     PATH: bin + path.delimiter + process.env.PATH,
   },
 })
-// Whoever ends npm means the script.
+// Signals to npm are meant for the script.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => child.kill(signal))
 child.once('exit', (code) => process.exit(code ?? 1))

@@ -1,4 +1,4 @@
-/** Names, after a whole run, the tests that passed only at their second try: each of them deserves a look. */
+/** Lists the tests that passed only on their second try. Each of them deserves a look. */
 import type { Reporter, TestCase } from 'vitest/node'
 
 export default class SecondTries implements Reporter {
@@ -9,6 +9,6 @@ export default class SecondTries implements Reporter {
   }
 
   onTestRunEnd(): void {
-    if (this.#names.length > 0) console.log(['Passed at the second try only:', ...this.#names].join('\n  '))
+    if (this.#names.length > 0) console.log(['Passed only on the second try:', ...this.#names].join('\n  '))
   }
 }

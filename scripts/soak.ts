@@ -1,12 +1,12 @@
 /**
- * Lives through the whole life of an installed build again and again, each time differently: `npm run soak`.
- * `npm run soak -- 20` does it twenty times, `npm run soak -- --seeds 7,12` repeats those that went wrong.
+ * Runs the whole life of an installed build many times, each time differently: `npm run soak`. `npm run soak -- 20`
+ * runs it twenty times, `npm run soak -- --seeds 7,12` repeats the failed runs with these seeds.
  */
 import { randomInt } from 'node:crypto'
 import { availableParallelism } from 'node:os'
 import { parseArgs } from 'node:util'
 
-// On a busy machine everything takes ten times as long, and only what hangs is a failure.
+// Everything may take ten times as long on a busy machine, and only a run that hangs has failed.
 process.env['TEST_PATIENCE_MS'] ??= '300000'
 const { liveBuildLife } = await import('../test/journeys/build-life.ts')
 

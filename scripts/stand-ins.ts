@@ -1,4 +1,4 @@
-/** Programs that stand in for those of the makers, which are no part of the project. */
+/** Sets up the programs that replace the maker's and the vendors' tools, which are not part of this project. */
 import { cp, mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -8,7 +8,7 @@ import { placeNimbrelCLI } from '../test/tools/nimbrel-cli/place-nimbrel-cli.ts'
 
 const cache = path.join(import.meta.dirname, '../.cache')
 
-/** Where a hub on the sample studio is told of the programs. */
+/** Tells a hub on the sample studio where these programs are. */
 export interface StandIns {
   buildVars: Record<string, string>
   env: Record<string, string>
@@ -17,13 +17,13 @@ export interface StandIns {
 export async function placeStandIns({ hasDevkits = true } = {}): Promise<StandIns> {
   const libsDir = path.join(cache, 'libs')
   const none: StandIns = { buildVars: {}, env: {} }
-  // All of them put something there at the same time.
+  // Created first, because all of the following write into it at the same time.
   await mkdir(libsDir, { recursive: true })
   const [devkits] = await Promise.all([
     hasDevkits ? placeDevkits(path.join(cache, 'devkits'), libsDir) : none,
     placeDiffer(libsDir),
     placeNimbrelCLI(libsDir),
-    // What the project ships itself lies beside them.
+    // The project's own files belong there, too.
     cp(path.join(import.meta.dirname, '../libs'), libsDir, { recursive: true }),
   ])
   return { buildVars: { LIBS_DIR: libsDir, ...devkits.buildVars }, env: devkits.env }

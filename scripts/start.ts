@@ -36,7 +36,7 @@ function build(...args: string[]): void {
   if (status !== 0) process.exit(1)
 }
 
-/** Values that lead the hub to a backend, and the sample studio when that is the one. */
+/** Starts the sample studio unless a backend was named. Returns the settings that connect the hub to it. */
 async function chooseBackend({ backendUrl, platform }: StartOptions) {
   const pageVars: Record<string, string> = platform ? { PAGE_PLATFORM: platform } : {}
   if (backendUrl !== undefined) return { vars: { NIMBREL_BASE_URL: backendUrl, ...pageVars }, studio: null }
@@ -45,14 +45,14 @@ async function chooseBackend({ backendUrl, platform }: StartOptions) {
   paceOf(studio.world).pauseMs = 30
   console.log(`The sample studio listens at ${studio.baseUrl}`)
   const { buildVars, env } = await placeStandIns()
-  // Whoever has a console's own tools works with real devkits.
+  // Settings of the real environment win, so that developers with a console's real tools use their real devkits.
   Object.assign(process.env, { SAMPLE_GAME_SECONDS: '20', ...env, ...process.env })
   return { vars: { ...studio.hubVars, ...buildVars, ...pageVars }, studio }
 }
 
 type Backend = Awaited<ReturnType<typeof chooseBackend>>
 
-/** Electron's program is not part of its package; it is fetched at the first start, where that is possible. */
+/** Electron's package does not contain its program. It is downloaded at the first start, if possible. */
 function findElectron(): string | null {
   const folder = path.join(root, 'node_modules/electron')
   const nameFile = path.join(folder, 'path.txt')
@@ -75,7 +75,7 @@ async function openInElectron(
     stdio: 'inherit',
     env: { ...process.env, HUB_BUILD_VARS: JSON.stringify(vars) },
   })
-  // The hub hears of Ctrl+C by itself, and needs the studio until it has quit.
+  // The hub handles Ctrl+C itself, and needs the studio until it has quit.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => child.kill(signal))
   const [status] = (await once(child, 'exit')) as [number | null]
   return status ?? 1
@@ -101,7 +101,7 @@ async function openInBrowser(
     if (studio) tellOfDeploys(hub, studio.world)
     if (memberName && studio) await signInAs(memberName, hub, studio)
   } catch (thrown) {
-    // A second start and a failed one end here; the hub has said why.
+    // A second start and a failed start end here. The hub has already reported the reason.
     if (!(thrown instanceof ShellExit)) throw thrown
   }
   if (shell.isHeadless) void savePicture(shell, studio).catch(() => {})
@@ -115,18 +115,20 @@ async function savePicture(shell: ChromiumShell, studio: Studio | null): Promise
   await mkdir(path.dirname(picture), { recursive: true })
   await writeFile(picture, await shell.takePicture())
   await browser.close()
-  console.log(`There is no display: a picture of the window is in ${picture}. Ctrl+C ends the hub.`)
+  console.log(
+    `There is no display, so a picture of the window was saved to ${picture}. Press Ctrl+C to quit the hub.`,
+  )
 }
 
 async function open(options: StartOptions): Promise<number> {
   build()
   const backend = await chooseBackend(options)
-  // Only a hub in this process can be signed in from here.
+  // `--as` needs a hub in this process, which Electron does not allow.
   const electron = options.memberName ? null : findElectron()
   if (electron) return openInElectron(options, electron, backend)
   const browser = requireBrowser()
   if (browser) return openInBrowser(options, browser, backend)
-  console.error('Please install Chromium, Chrome or Edge: the hub draws its window with it.')
+  console.error('Please install Chromium, Chrome or Edge. The hub shows its window in it.')
   return 1
 }
 
@@ -136,7 +138,7 @@ if (options._tag === 'Left') {
   process.exit(1)
 }
 try {
-  // The sample studio would keep this process alive.
+  // The sample studio would otherwise keep this process running.
   process.exit(await open(options.right))
 } catch (thrown) {
   console.error(thrown)

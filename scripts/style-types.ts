@@ -1,6 +1,6 @@
 /**
- * Writes the class names of every `x.module.css` into a declaration beside it, so that a misspelt name fails the
- * type check. With `--check` it writes nothing and fails when a declaration is out of date.
+ * Writes the class names of every `x.module.css` into a declaration beside it, so that a misspelt name fails the type
+ * check. With `--check` it writes nothing and fails if a declaration is out of date.
  */
 import { glob, readFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -12,7 +12,7 @@ import { keepUpToDate } from './generated-file.ts'
 
 const root = path.join(import.meta.dirname, '..')
 
-/** The build itself reads the names, so that the declaration never knows more or less than the page. */
+/** Vite itself reads the names, so the declaration always matches the built page. */
 async function classNames(
   file: string,
   config: Awaited<ReturnType<typeof resolveConfig>>,

@@ -1,4 +1,6 @@
-/** All checks and all tests, or only the tests that are named: `npm test -- renderer/versions`. The last line counts them. */
+/**
+ * Runs all checks and all tests, or only the named tests: `npm test -- renderer/versions`. The last line counts them.
+ */
 import { spawnSync } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 
@@ -18,13 +20,13 @@ interface TestReport {
 }
 
 /**
- * On a busy machine things can happen in an order that no member meets, above all in a real browser. So in a whole run a
- * test gets a second try, and those that needed it are listed at the end.
+ * On a busy machine things may happen in an order that never occurs for members, above all in a real browser. So in a
+ * whole run, each failed test gets a second try, and the tests that needed it are listed at the end.
  */
 const tries = (isWhole: boolean): string[] =>
   isWhole ? ['--retry=1', '--reporter=./scripts/second-tries.ts'] : []
 
-/** A file that breaks before its first test fails without a failed test, so it counts as one. */
+/** If a file breaks before its first test, no test is reported as failed. It is then counted as one. */
 function runTests(isWhole: boolean) {
   rmSync(REPORT, { force: true })
   const { status } = spawnSync(
@@ -37,7 +39,7 @@ function runTests(isWhole: boolean) {
       ...tries(isWhole),
       ...process.argv.slice(2),
     ],
-    // Building the page has made this process one for production, where React cannot be tested.
+    // Building the page has set NODE_ENV to production in this process, and React cannot be tested in production.
     { stdio: 'inherit', shell, env: { TEST_PATIENCE_MS: '240000', ...process.env, NODE_ENV: 'test' } },
   )
   try {
@@ -55,7 +57,7 @@ function runTests(isWhole: boolean) {
 
 async function checkAndBuild(): Promise<{ passed: number; failed: number }> {
   const { passed, failed } = runChecks()
-  // All tests share one page, which each of them would otherwise build for itself.
+  // Builds the page once. Otherwise each test would build it for itself.
   const build = await buildPage().catch((error: unknown) => {
     console.error(error)
     return null
@@ -64,7 +66,7 @@ async function checkAndBuild(): Promise<{ passed: number; failed: number }> {
 }
 
 if (!requireBrowser()) console.log('No browser is installed: the tests of the real page are skipped.')
-// Whoever names some tests wants to see how they go, and soon.
+// For named tests, the checks are skipped and nothing is retried, so that the result comes soon.
 const isWhole = process.argv.length === 2
 const before = isWhole ? await checkAndBuild() : { passed: 0, failed: 0 }
 const tests = runTests(isWhole)

@@ -1,4 +1,4 @@
-/** How smoothly the page draws a long answer while it comes, in a real browser. */
+/** Measures in a real browser how smoothly the page renders a long answer while it arrives. */
 import type { Page } from 'playwright-core'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
@@ -47,11 +47,11 @@ interface TraceEvent {
   pid: number
   tid: number
   args: { name?: string }
-  /** Microseconds that the thread has worked, whatever else the machine was busy with. */
+  /** The thread's CPU time in microseconds. Other programs on a busy machine do not increase it. */
   tdur?: number
 }
 
-/** The longest time in which the page could not draw, from the question to the end of the answer. */
+/** Returns the longest time in which the page could not render, between the question and the end of the answer. */
 async function ask(page: Page, question: string): Promise<number> {
   const browser = page.context().browser()!
   const finished = page.getByRole('button', { name: 'Good', exact: true })
@@ -67,7 +67,7 @@ async function ask(page: Page, question: string): Promise<number> {
   return Math.max(...traceEvents.filter(isOfPage).map(({ tdur = 0 }) => tdur / 1000))
 }
 
-/** Runs in the page: from the key until the first word of the answer is painted. */
+/** Runs in the page. Measures from the key press until the first word of the answer is painted. */
 const HEAR_FIRST_WORD = `new Promise((resolve) => {
   const startedMs = performance.now()
   const observer = new MutationObserver(() => {
@@ -111,9 +111,9 @@ async function measure(): Promise<Figure[]> {
     turnsOf(studio.world).push(longAnswer(), longAnswer(manyRows))
     return [
       { what: 'first answer: from Enter to its first word', value: firstMs, unit: 'ms', atMost: 250 },
-      { what: 'later ones, the quickest', value: Math.min(...laterMs), unit: 'ms', atMost: 100 },
+      { what: 'later answers: the fastest', value: Math.min(...laterMs), unit: 'ms', atMost: 100 },
       {
-        what: `answer of ${LENGTH} letters: longest time without a picture`,
+        what: `answer of ${LENGTH} letters: longest time without a frame`,
         value: await ask(page, 'Tell me everything'),
         unit: 'ms',
         atMost: 34,

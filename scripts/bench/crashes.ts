@@ -1,4 +1,4 @@
-/** The reports of crashes, in the real page. */
+/** Measures the crash reports in the real page. */
 import type { Page } from 'playwright-core'
 
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
@@ -9,7 +9,7 @@ import { signInAs } from '../../test/harness/sign-in-as.ts'
 import type { Figure } from '../bench.ts'
 import { watchPageWork } from '../page-work.ts'
 
-/** Opens a crash of a game that has no other. */
+/** Opens the only crash of a game. */
 async function withCrash<T>(options: Partial<CrashOptions>, measure: (page: Page) => Promise<T>): Promise<T> {
   const studio = await startStudio()
   const ada = studio.world.member('Ada Brandt', 'admin')
@@ -29,7 +29,7 @@ async function withCrash<T>(options: Partial<CrashOptions>, measure: (page: Page
   }
 }
 
-/** Runs in the page: turns the wheel over a list, and gives the longest time between two pictures. */
+/** Runs in the page. Scrolls through a list and returns the longest time between two frames. */
 const scrollMs = (list: string) => `new Promise((resolve) => {
   const list = document.querySelector('${list}')
   const { scrollHeight } = list
@@ -47,7 +47,7 @@ const scrollMs = (list: string) => `new Promise((resolve) => {
   turn(0)
 })`
 
-/** The machine may be busy with something else in one of the runs. */
+/** Returns the shortest time, since other programs may slow down some of the runs. */
 async function bestOf(runs: number, measure: () => Promise<number>): Promise<number> {
   const times: number[] = []
   for (let run = 0; run < runs; run++) times.push(await measure())
@@ -60,14 +60,14 @@ const EVENTS = 5000
 
 const scrollThroughEvents = (): Promise<Figure> =>
   withCrash({ times: EVENTS }, async (page) => ({
-    what: `scrolling through ${EVENTS} crashes of one cause: slowest picture`,
+    what: `scrolling through ${EVENTS} crashes of one cause: slowest frame`,
     value: await bestOf(3, () => page.evaluate<number>(scrollMs('ul:has(> li [aria-current])'))),
     ...A_PICTURE_LATE,
   }))
 
 const LINES = 100_000
 
-/** Runs in the page, while a member types: keeps the longest time between two pictures. */
+/** Runs in the page while a member types. Records the longest time between two frames. */
 const WATCH_PICTURES = `
   let lastMs = performance.now()
   window.slowestPictureMs = 0
@@ -107,26 +107,26 @@ const readLog = (): Promise<Figure[]> =>
     const scroll = () => page.evaluate<number>(scrollMs(OPEN_LIST))
     return [
       {
-        what: `search in ${LINES} lines of a log: the page's work`,
+        what: `search in ${LINES} lines of a log: CPU time of the page`,
         value: await bestOf(5, search),
         unit: 'ms',
         atMost: 50,
       },
-      { what: '… typing there: slowest picture', value: await bestOf(3, type), ...A_PICTURE_LATE },
-      { what: '… scrolling there: slowest picture', value: await bestOf(3, scroll), ...A_PICTURE_LATE },
+      { what: '… typing there: slowest frame', value: await bestOf(3, type), ...A_PICTURE_LATE },
+      { what: '… scrolling there: slowest frame', value: await bestOf(3, scroll), ...A_PICTURE_LATE },
     ]
   })
 
 const FRAMES = 20_000
 
-/** A function that calls itself ends the game like this. */
+/** Endless recursion leaves such a stack behind. */
 const scrollThroughStack = (): Promise<Figure> => {
   const frame = { function: 'Scene::Draw', location: 'Source/Scene.cpp', module: 'Comet', is_ignored: false }
   const callstack = Array.from({ length: FRAMES }, (_, at) => ({ ...frame, line_number: at }))
   return withCrash({ callstack }, async (page) => {
     await page.getByText('Scene::Draw').first().waitFor()
     return {
-      what: `scrolling through a stack of ${FRAMES} frames: slowest picture`,
+      what: `scrolling through a stack of ${FRAMES} frames: slowest frame`,
       value: await bestOf(3, () => page.evaluate<number>(scrollMs(OPEN_LIST))),
       ...A_PICTURE_LATE,
     }
@@ -137,7 +137,7 @@ const CONTEXT_MEGABYTES = 10
 const contextLine = '  <Setting name="r.Shadow.Distance">4000</Setting>\n'
 const context = contextLine.repeat((CONTEXT_MEGABYTES * 1024 * 1024) / contextLine.length)
 
-/** Runs in the page: notes when the file has been read. */
+/** Runs in the page. Records when the file has been read. */
 const NOTE_END = `
   const { text } = Response.prototype
   Response.prototype.text = async function () {
@@ -147,7 +147,7 @@ const NOTE_END = `
   }
 `
 
-/** Runs in the page: from then on until it is on the screen. */
+/** Runs in the page. Measures from then until the text is on the screen. */
 const APPEARS_MS = `new Promise((resolve) => {
   const look = () => {
     const { textContent } = document.querySelector('[role=tabpanel]:not([hidden])')

@@ -1,4 +1,4 @@
-/** A play session in which the game stuttered all the time, in the real page. */
+/** Measures a play session with thousands of drops of the frame rate, in the real page. */
 import { PAGE_URL } from '../../main/shell/chromium/page-address.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { startStudio } from '../../studio/studio.ts'
@@ -10,7 +10,7 @@ import type { Figure } from '../bench.ts'
 
 const DROPS = 5000
 
-/** Runs in the page: goes on to the next drop, and gives the time until the screen shows it. */
+/** Runs in the page. Selects the next drop and returns the time until the screen shows it. */
 const CHOOSE_NEXT_MS = `new Promise((resolve) => {
   requestAnimationFrame(() => {
     const startMs = performance.now()

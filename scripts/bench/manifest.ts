@@ -1,4 +1,4 @@
-/** Manifests of large builds, as the page and the downloader receive them. */
+/** Measures how the page and the downloader read the manifests of large builds. */
 import { BuildInfoManifestCodec } from '../../shared/api/build-info/records.ts'
 import { decode } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
@@ -49,7 +49,7 @@ const decodeManifest = (version: string, entry: object) => (): Figure => {
   const startedMs = performance.now()
   const decoded = decode(BuildInfoManifestCodec, manifest)
   const value = performance.now() - startedMs
-  if (isLeft(decoded)) throw new Error('The manifest was refused')
+  if (isLeft(decoded)) throw new Error('The manifest was rejected')
   if ((decoded.right as unknown) !== manifest) throw new Error('The manifest was copied')
   const what = `manifest of version ${version} with ${FILES.toLocaleString('en')} files decoded`
   return { what, value, unit: 'ms', atMost: AT_MOST_MS }

@@ -1,9 +1,9 @@
-/** The page of a member who has kept 300 builds, in a real browser. */
+/** Measures the page of a member with 300 installed builds in a real browser. */
 import { startGallery } from '../../test/page/gallery.ts'
 import type { Measurement } from '../bench.ts'
 import { requireBrowser } from '../browser.ts'
 
-/** Runs in the page: from the press until the rows are painted. */
+/** Runs in the page. Measures from the press until the rows are painted. */
 const SHOW_MS = `new Promise((resolve) => {
   const button = [...document.querySelectorAll('button')].find((one) => one.textContent === 'Show 300 builds')
   const startedMs = performance.now()
@@ -11,13 +11,13 @@ const SHOW_MS = `new Promise((resolve) => {
   requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - startedMs)))
 })`
 
-/** The quickest one tells what the page needs; the others, what else this machine was doing. */
+/** Only the fastest run counts, since other programs may slow down the rest. */
 const RUNS = 5
 
 const showBuilds: Measurement = async () => {
   const executablePath = requireBrowser()
-  if (!executablePath) throw new Error('The builds are measured in an installed Chromium, Chrome or Edge.')
-  // While a page is developed, React's own checks take several times as long as the page itself.
+  if (!executablePath) throw new Error('The benchmark needs an installed Chromium, Chrome or Edge.')
+  // React's development build would take several times as long.
   process.env['NODE_ENV'] = 'production'
   const gallery = await startGallery(executablePath)
   try {

@@ -1,4 +1,4 @@
-/** What the hub adds to the time that the assistant's service needs for the first word of an answer. */
+/** Measures how long the hub itself delays the first word of the assistant's answer. */
 import path from 'node:path'
 
 import { aiChannel } from '../../shared/assistant/channels.ts'
@@ -20,7 +20,7 @@ async function timeFirstWord({ page }: TestHub, message: string): Promise<number
   return heardMs - sentMs
 }
 
-/** Answers its first question and then hangs. */
+/** A server that answers its first question and then hangs. */
 const stalling = {
   id: 'stall',
   name: 'Stalling',
@@ -50,13 +50,13 @@ async function measure(): Promise<Figure[]> {
     return [
       { what: 'first word of the first answer', value: first, unit: 'ms', atMost: 250 },
       {
-        what: 'first word of a later answer, the slowest',
+        what: 'first word of later answers: the slowest',
         value: Math.max(...later),
         unit: 'ms',
         atMost: 100,
       },
-      { what: 'the same while a server of the member hangs', value: delayed, unit: 'ms', atMost: 3500 },
-      { what: 'the next one', value: recovered, unit: 'ms', atMost: 100 },
+      { what: '… while an MCP server hangs', value: delayed, unit: 'ms', atMost: 3500 },
+      { what: '… of the next answer', value: recovered, unit: 'ms', atMost: 100 },
     ]
   } finally {
     await hub.stop()

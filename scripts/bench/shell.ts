@@ -1,4 +1,7 @@
-/** How soon the hub's window is on screen, and how long the page waits for the main process, in a real browser. */
+/**
+ * Measures in a real browser how soon the hub's window is on screen, and how long calls from the page to the main
+ * process take.
+ */
 import { mkdtemp, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -14,10 +17,10 @@ import { requireBrowser } from '../browser.ts'
 const CALLS = 2000
 const root = path.resolve(import.meta.dirname, '../..')
 
-/** Runs in the page. Both frames are over once what was drawn in the first is on screen. */
+/** Runs in the page. After two frames, everything that was rendered in the first one is on screen. */
 const PAINTED = 'new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(() => done(null))))'
 
-/** The time runs from the moment at which a fresh process begins to load the hub's own code. */
+/** Measures from the moment when a fresh process starts to load the hub's code. */
 async function openHub(folder: string, browser: string) {
   const startedMs = performance.now()
   const [{ startHub }, { thisMachine }, { chromiumShell }] = await Promise.all([
@@ -41,7 +44,7 @@ async function openHub(folder: string, browser: string) {
   return { hub, page, shell, openedMs: performance.now() - startedMs }
 }
 
-/** Runs in the page, so it uses nothing from outside its body. */
+/** Runs in the page, so it must not use anything from outside its body. */
 async function timeCalls({ name, calls }: { name: string; calls: number }): Promise<number[]> {
   const { hubShell } = globalThis as unknown as {
     hubShell: { invoke(name: string, value: null): Promise<unknown> }
@@ -59,7 +62,7 @@ const median = (values: number[]): number => values.toSorted((a, b) => a - b)[va
 
 async function measureShell(): Promise<Figure[]> {
   const browser = requireBrowser()
-  if (!browser) throw new Error('No browser is installed')
+  if (!browser) throw new Error('The benchmark needs an installed Chromium, Chrome or Edge.')
   await build({ configFile: path.join(root, 'vite.config.ts'), logLevel: 'warn' })
   const folder = await mkdtemp(path.join(os.tmpdir(), 'hub-bench-'))
   const { hub, page, shell, openedMs } = await openHub(folder, browser)
@@ -70,7 +73,7 @@ async function measureShell(): Promise<Figure[]> {
   await rm(folder, { recursive: true, maxRetries: 5 })
   return [
     { what: 'window on screen after the start', value: openedMs / 1000, unit: 's', atMost: 2.5 },
-    { what: 'call from the page and back, median', value: median(times), unit: 'ms', atMost: 1 },
+    { what: 'call from the page to the main process, median', value: median(times), unit: 'ms', atMost: 1 },
   ]
 }
 

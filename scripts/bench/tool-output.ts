@@ -1,4 +1,4 @@
-/** What the output of the maker's tool costs beside merely reading it. */
+/** Compares the time to parse the output of the maker's tool with the time to only read it. */
 import { chmod, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -30,7 +30,7 @@ async function placeTalker(libsDir: string, program: string): Promise<void> {
   await chmod(program, 0o755)
 }
 
-/** The middle one of several times, taken in turns so that a busy moment hits both works alike. */
+/** Returns the median time of each function. They run alternately, so that a busy moment affects all of them. */
 async function compare(...works: (() => Promise<unknown>)[]): Promise<number[]> {
   const timesMs = works.map((): number[] => [])
   for (let round = 0; round < ROUNDS; round++) {
@@ -71,7 +71,7 @@ async function readToolOutput(): Promise<Figure[]> {
   return [
     { what: `${what} read`, value: readMs, unit: 'ms' },
     {
-      what: `${what} understood, beside reading them`,
+      what: `${what} parsed, compared with only reading them`,
       value: understoodMs / readMs,
       unit: 'times',
       atMost: 1.5,

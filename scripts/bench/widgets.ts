@@ -1,4 +1,4 @@
-/** Drives the widgets in a real browser, as the member would. */
+/** Uses the widgets in a real browser, as a member would. */
 import type { Page } from 'playwright-core'
 
 import { startGallery } from '../../test/page/gallery.ts'
@@ -7,7 +7,7 @@ import { requireBrowser } from '../browser.ts'
 
 async function measure(run: (page: Page) => Promise<readonly Figure[]>): Promise<readonly Figure[]> {
   const executablePath = requireBrowser()
-  if (!executablePath) throw new Error('The widgets are measured in an installed Chromium, Chrome or Edge.')
+  if (!executablePath) throw new Error('The benchmark needs an installed Chromium, Chrome or Edge.')
   const gallery = await startGallery(executablePath)
   try {
     const page = await gallery.open('tables-speed', { width: 1460, height: 800 })
@@ -19,11 +19,11 @@ async function measure(run: (page: Page) => Promise<readonly Figure[]>): Promise
 
 const press = (page: Page, name: string) => page.getByRole('button', { name }).click()
 
-/** The page counts for itself. */
+/** Reads a figure that the page itself has measured. */
 const ask = <Value>(page: Page, what: 'layoutReads' | 'framesMs') =>
   page.evaluate<Value>(`window.speedWatch.${what}`)
 
-/** The time between every two frames while `act` runs, the longest first. */
+/** Returns the times between frames while `act` runs, the longest first. */
 async function watchFrames(page: Page, act: () => Promise<unknown>): Promise<number[]> {
   const before = (await ask<number[]>(page, 'framesMs')).length
   await act()
@@ -40,8 +40,8 @@ const drawCells: Measurement = () =>
     await press(page, 'Draw 2,000 cells')
     await page.getByText('99, release candidate 19', { exact: true }).waitFor({ state: 'attached' })
     const reads = (await ask<number>(page, 'layoutReads')) - before
-    // The 20 heads measure themselves once, all together.
-    return [{ what: 'layout reads while 2,000 table cells are drawn', value: reads, unit: '', atMost: 100 }]
+    // The 20 column heads measure their width together, once.
+    return [{ what: 'layout reads while 2,000 table cells render', value: reads, unit: '', atMost: 100 }]
   })
 
 const dragColumn: Measurement = () =>
@@ -61,7 +61,7 @@ const dragColumn: Measurement = () =>
         what: 'slowest frame of 100 while a column of 12 × 5,000 cells is dragged',
         value: frames[Math.floor(frames.length / 100)]!,
         unit: 'ms',
-        // Every second frame of the screen
+        // Every second frame on a 60 Hz screen.
         atMost: 34,
       },
     ]
@@ -82,7 +82,7 @@ const filterLines: Measurement = () =>
         unit: 'ms',
         atMost: 1000,
       },
-      { what: 'longest time without a frame meanwhile', value: frames[0]!, unit: 'ms', atMost: 50 },
+      { what: '… longest time without a frame', value: frames[0]!, unit: 'ms', atMost: 50 },
     ]
   })
 

@@ -1,4 +1,7 @@
-/** What the packer is told. Names come from the hub's own settings: it looks for itself where they lead. */
+/**
+ * The packer's configuration. Names and addresses come from the hub's own settings, because the hub uses the same
+ * ones.
+ */
 import path from 'node:path'
 
 import project from '../../package.json' with { type: 'json' }
@@ -11,7 +14,7 @@ const { APP_ID, APP_VERSION, ICON_URL, PRODUCT_NAME, REDIRECT_URI, SELF_UPDATE_U
 
 export type PackagePlatform = 'win32' | 'darwin' | 'linux'
 
-/** Stands at the top of the archive. Whatever the hub imports is in its files already, so it names no packages. */
+/** The package.json in the archive. It lists no dependencies, because the hub's files are already bundled. */
 export const archivePackage = {
   name: project.name,
   productName: PRODUCT_NAME,
@@ -26,12 +29,12 @@ const TARGETS = {
   win32: { win: { target: [{ target: 'squirrel', arch: 'x64' }] } },
   darwin: {
     mac: {
-      // The system's updater installs from the zip, and the feed must list both.
+      // The system's updater installs the zip, but the feed must list both.
       target: ['dmg', 'zip'].map((target) => ({ target, arch: 'universal' })),
       category: 'public.app-category.developer-tools',
-      // These are the same for both processors, which the packer else takes for a mistake.
+      // The packer expects different files for each processor, and would report these equal ones as a mistake.
       x64ArchFiles: 'Contents/Resources/libs/**',
-      // The hub asks for "latest-mac.yml", whatever its version is called.
+      // The hub always requests "latest-mac.yml", even for a beta version.
       detectUpdateChannel: false,
       publish: SELF_UPDATE_URL ? { provider: 'generic', url: SELF_UPDATE_URL } : null,
     },
@@ -41,16 +44,16 @@ const TARGETS = {
 
 export interface PackageOptions {
   platform: PackagePlatform
-  /** What was there before is removed. */
+  /** Existing content is removed. */
   outputDir: string
-  /** An unpacked Electron, where its program cannot be downloaded. */
+  /** An unpacked Electron, if its program cannot be downloaded. */
   electronDist?: string
 }
 
 export const describePackage = ({ platform, outputDir, electronDist }: PackageOptions) => ({
   appId: 'com.kelvo.hub',
   productName: PRODUCT_NAME,
-  // Without blanks, since these names become addresses.
+  // Without spaces, because these names become part of URLs.
   artifactName: '${name}-${version}.${ext}',
   electronVersion: project.devDependencies.electron,
   ...(electronDist && { electronDist: path.resolve(electronDist) }),
@@ -58,7 +61,8 @@ export const describePackage = ({ platform, outputDir, electronDist }: PackageOp
   extraResources: [{ from: path.join(root, 'libs'), to: 'libs', filter: ['**/*', '!docs-kelvo/guides'] }],
   protocols: [{ name: PRODUCT_NAME, schemes: [new URL(REDIRECT_URI!).protocol.replace(':', '')] }],
   npmRebuild: false,
-  // Else any program could run its own code in the hub's name, with the rights that the member gave the hub.
+  // Otherwise any program could run its own code as the hub, with the permissions that the member has given to the
+  // hub.
   electronFuses: {
     runAsNode: false,
     enableNodeOptionsEnvironmentVariable: false,
@@ -69,7 +73,7 @@ export const describePackage = ({ platform, outputDir, electronDist }: PackageOp
   squirrelWindows: {
     name: APP_ID,
     iconUrl: ICON_URL,
-    // The packer would download the same tools again.
+    // Otherwise the packer would download these tools again.
     customSquirrelVendorDir: path.join(packagingDir, 'node_modules/electron-winstaller/vendor'),
   },
 })

@@ -1,4 +1,4 @@
-/** The icons of an installed hub, drawn from its logo. */
+/** Draws the icons of the installed hub from its logo. */
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -13,12 +13,12 @@ const ICONS = path.join(root, 'packaging/icons')
 
 const WINDOWS_SIZES = [16, 24, 32, 48, 64, 128, 256]
 
-/** By the names that macOS has for them. Some sizes count once for plain displays and once for fine ones. */
+/** macOS names its icon sizes like this. Some sizes occur twice, for normal and for high-resolution displays. */
 const MAC_SIZES = { ic11: 32, ic12: 64, ic07: 128, ic13: 256, ic08: 256, ic14: 512, ic09: 512, ic10: 1024 }
 
 interface Drawing {
   size: number
-  /** The share of the picture that stays free at each side. */
+  /** The share of the picture's width that stays empty on each side. */
   margin: number
 }
 
@@ -35,7 +35,7 @@ async function draw(page: Page, logo: string, { size, margin }: Drawing): Promis
   return page.screenshot({ omitBackground: true })
 }
 
-/** A list of PNG pictures with their sizes, where 0 stands for 256. */
+/** The ICO format: a list of PNG pictures with their sizes, where 0 means 256. */
 function makeWindowsIcon(pictures: readonly { size: number; png: Buffer }[]): Buffer {
   const head = Buffer.alloc(6 + 16 * pictures.length)
   head.writeUInt16LE(1, 2)
@@ -54,7 +54,7 @@ function makeWindowsIcon(pictures: readonly { size: number; png: Buffer }[]): Bu
   return Buffer.concat([head, ...pictures.map(({ png }) => png)])
 }
 
-/** Each part has a name of four letters and its length, and the whole is such a part, too. */
+/** The ICNS format: each part begins with a name of four letters and its length. The whole file is such a part, too. */
 function makeMacPart(name: string, content: Buffer): Buffer {
   const head = Buffer.alloc(8)
   head.write(name, 'latin1')
@@ -62,10 +62,10 @@ function makeMacPart(name: string, content: Buffer): Buffer {
   return Buffer.concat([head, content])
 }
 
-/** Draws them again, after the logo has changed. */
+/** Run this after the logo has changed. */
 export async function drawIcons(): Promise<void> {
   const executablePath = requireBrowser()
-  if (!executablePath) throw new Error('The icons are drawn by an installed Chromium, Chrome or Edge.')
+  if (!executablePath) throw new Error('Drawing the icons needs an installed Chromium, Chrome or Edge.')
   const logo = await readFile(LOGO, 'utf8')
   const browser = await chromium.launch({ executablePath })
   try {
@@ -74,7 +74,7 @@ export async function drawIcons(): Promise<void> {
     for (const size of WINDOWS_SIZES)
       forWindows.push({ size, png: await draw(page, logo, { size, margin: 0 }) })
     const forMac = []
-    // In the Dock all icons keep the same distance from each other.
+    // Icons in the Dock need a margin.
     for (const [name, size] of Object.entries(MAC_SIZES))
       forMac.push(makeMacPart(name, await draw(page, logo, { size, margin: 0.1 })))
 

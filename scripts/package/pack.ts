@@ -1,4 +1,4 @@
-/** Builds the hub as members get it, and packs it for one system. */
+/** Builds the hub for members and packs it for one system. */
 import { execFile } from 'node:child_process'
 import { cp, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -10,16 +10,16 @@ import type { PackageOptions } from './configuration.ts'
 
 const root = path.join(import.meta.dirname, '../..')
 
-/** Rejects with all that the script has printed: the packer tells its failures between its other lines. */
+/** Rejects with the script's whole output, because the packer prints its errors between other lines. */
 async function runScript(script: string, args: readonly string[]): Promise<void> {
   const options = {
     cwd: root,
-    // A test's process would else have React built for tests.
+    // Within a test, NODE_ENV would otherwise select React's development build.
     env: { ...process.env, NODE_ENV: 'production' },
     maxBuffer: Infinity,
   }
   await promisify(execFile)(process.execPath, [script, ...args], options).catch(({ stdout, stderr }) => {
-    throw new Error(`${path.basename(script)} has failed.\n${stdout}${stderr}`)
+    throw new Error(`${path.basename(script)} failed.\n${stdout}${stderr}`)
   })
 }
 
@@ -30,7 +30,8 @@ async function buildInto(appDir: string): Promise<void> {
     return runScript(vite, ['build', `--config=${config}`, `--outDir=${outDir}`, '--emptyOutDir'])
   }
   const builds = [build('vite.config.ts', 'page'), build('vite.main.config.ts', 'main')]
-  // One that fails must not leave the other writing into a folder that is being removed.
+  // Waits for both builds, even if one fails. Otherwise the other one would still write into a folder that is being
+  // removed.
   await Promise.allSettled(builds)
   await Promise.all(builds)
   await cp(path.join(root, 'images'), path.join(appDir, 'images'), { recursive: true })
@@ -39,7 +40,8 @@ async function buildInto(appDir: string): Promise<void> {
 
 export async function packHub(options: PackageOptions): Promise<void> {
   await rm(options.outputDir, { recursive: true, force: true })
-  // The packer looks for packages in the folders above the hub's, too, and would take this project's along.
+  // The packer also looks for packages in the parent folders. Inside the project, it would include those of the
+  // project.
   const folder = await mkdtemp(path.join(tmpdir(), 'hub-package-'))
   try {
     const appDir = path.join(folder, 'app')

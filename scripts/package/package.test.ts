@@ -1,4 +1,4 @@
-/** Packs the hub as members get it, and starts what is in the archive. Only Electron's program is a stand-in. */
+/** Packs the hub as for members, and starts what is in the archive. Only Electron's program is a stand-in. */
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { tmpdir } from 'node:os'
@@ -12,7 +12,10 @@ import { packHub } from './pack.ts'
 import { installPacker } from './packer.ts'
 import { writeWindowsFeed } from './update-feed.ts'
 
-/** By this the packer finds the switches of the program. A version and their number follow, then one sign for each. */
+/**
+ * The packer finds the program's fuses by this text. A version and the number of fuses follow, then one character for
+ * each.
+ */
 const FUSES = 'dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\x01\x08'
 
 const NO_NETWORK = /ENOTFOUND|EAI_AGAIN|ECONN|ETIMEDOUT|ENETUNREACH|EHOSTUNREACH/
@@ -43,7 +46,7 @@ beforeAll(async () => {
   const { extractAll } = createRequire(path.join(packagingDir, 'package.json'))('@electron/asar') as {
     extractAll(archive: string, folder: string): void
   }
-  // Electron shows the archive to the hub as a folder of that name.
+  // Electron presents the archive to the hub as a folder with this name.
   extractAll(path.join(folder, 'out/linux-unpacked/resources/app.asar'), path.join(folder, 'app.asar'))
 })
 afterAll(() => rm(folder, { recursive: true, force: true }))
@@ -53,7 +56,9 @@ const filesOf = async (place: string) =>
     .filter((entry) => entry.isFile())
     .map((entry) => path.relative(path.join(folder, place), path.join(entry.parentPath, entry.name)))
 
-test('an installation holds what the hub needs, and nothing of its development', async ({ skip }) => {
+test('an installation contains what the hub needs, and nothing that only development needs', async ({
+  skip,
+}) => {
   skip(isOffline)
   const files = await filesOf('app.asar')
   const withoutParts = files.filter((file) => path.basename(path.dirname(file)) !== 'assets')
@@ -67,13 +72,13 @@ test('an installation holds what the hub needs, and nothing of its development',
     'package.json',
   ])
   const texts = await Promise.all(files.map((file) => readFile(path.join(folder, 'app.asar', file), 'utf8')))
-  // A member of the sample studio, the gallery's own mark, and React as tests need it.
+  // These texts occur only in the sample studio, in the gallery and in React's development build.
   for (const trace of ['Luis Ferreira', 'data-gallery', 'React DevTools']) {
     expect(files.filter((_, index) => texts[index]!.includes(trace))).toEqual([])
   }
 })
 
-test('the packed hub starts, finds its programs beside the archive and quits', async ({ skip }) => {
+test('the packed hub starts, finds its tools beside the archive and quits', async ({ skip }) => {
   skip(isOffline)
   const seen = await runBuiltHub({
     appDir: path.join(folder, 'app.asar'),
@@ -91,7 +96,7 @@ test('the packed hub starts, finds its programs beside the archive and quits', a
   )
 })
 
-test('no other program can run code in its name', async ({ skip }) => {
+test('other programs cannot run their code as the hub', async ({ skip }) => {
   skip(isOffline)
   const program = await readFile(path.join(folder, 'out/linux-unpacked/kelvo-hub'), 'latin1')
   const [runAsNode, , nodeOptions, inspect, , onlyFromArchive] = program.slice(FUSES.length)
@@ -103,7 +108,7 @@ test('no other program can run code in its name', async ({ skip }) => {
   })
 })
 
-test('only an installer with the hub in it is offered to members', async () => {
+test('an installer without the hub in it is never published', async () => {
   const feed = path.join(folder, 'feed')
   await mkdir(feed)
   await writeFile(path.join(feed, 'hub-full.nupkg'), 'the hub')

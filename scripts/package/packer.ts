@@ -1,4 +1,4 @@
-/** The packer has packages of its own, which nobody needs who only starts the hub or tests it. */
+/** Installs the packer's own packages. Running or testing the hub does not need them. */
 import { execFile } from 'node:child_process'
 import { stat } from 'node:fs/promises'
 import path from 'node:path'

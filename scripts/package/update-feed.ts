@@ -1,4 +1,6 @@
-/** What installed hubs on Windows read to learn of a new version. On macOS the packer writes the feed. */
+/**
+ * Writes the file from which installed hubs on Windows learn about a new version. On macOS the packer writes the feed.
+ */
 import { hash } from 'node:crypto'
 import { copyFile, readdir, readFile, stat, writeFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -11,7 +13,10 @@ import { packagingDir } from './configuration.ts'
 
 const { APP_VERSION, NIMBREL_BUILD_CONFIG_INFO_JSON, NIMBREL_BUILD_CONFIG_INFO_NUMBER } = buildSettings.vars
 
-/** The packer's tools fail without a word where Wine runs 64-bit programs only. */
+/**
+ * Throws if the installer is empty: under a Wine that runs only 64-bit programs, the packer's tools fail without an
+ * error.
+ */
 async function findInstaller(folder: string): Promise<string> {
   const names = await readdir(folder)
   const sizeOf = async (ending: string) => {
@@ -20,10 +25,10 @@ async function findInstaller(folder: string): Promise<string> {
   }
   const [installer, content] = await Promise.all([sizeOf('.exe'), sizeOf('.nupkg')])
   if (installer && content && installer.bytes > content.bytes) return installer.name
-  throw new Error('The installer is empty. Pack on Windows, or with a Wine that runs 32-bit programs, too.')
+  throw new Error('The installer is empty. Pack on Windows, or with a Wine that also runs 32-bit programs.')
 }
 
-/** The folder holds the installer, and then everything that belongs under the update address. */
+/** Adds the rest of what must be uploaded to the update address. The folder must already contain the installer. */
 export async function writeWindowsFeed(folder: string): Promise<void> {
   const installer = await findInstaller(folder)
   const manifest: LatestManifest = {

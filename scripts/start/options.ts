@@ -8,22 +8,22 @@ export const usage = `Builds the hub and opens it on a sample studio.
 
   npm start -- [options]
 
-  --backend URL     on a real studio instead
-  --as NAME         signed in as that member of the sample studio, such as "Ada Brandt"
-  --platform NAME   as on "win32" or "darwin": cards offer devkits only there
+  --backend URL     opens it on a real studio instead
+  --as NAME         signs in as this member of the sample studio, such as "Ada Brandt"
+  --platform NAME   as on "win32" or "darwin"; cards offer devkits only there
 
-  Everything else goes to the hub itself.
+  All other options are passed to the hub.
 `
 
 export interface StartOptions {
   backendUrl?: string
   memberName?: string
-  /** What the page takes this machine for. */
+  /** The system that the page believes to be on. */
   platform?: NodePlatform
   hubArgs: string[]
 }
 
-/** Answers with what is wrong when an option cannot be understood. */
+/** Returns a message if an option is invalid. */
 export function readStartOptions(args: readonly string[]): Result<string, StartOptions> {
   const hubArgs = [...args]
   const backendUrl = takeOption(hubArgs, '--backend')
@@ -45,7 +45,9 @@ export function readStartOptions(args: readonly string[]): Result<string, StartO
   })
 }
 
-/** Reads "--name=value" and "--name value", and takes it out of the list. A missing value is an empty text. */
+/**
+ * Reads "--name=value" or "--name value" and removes it from the list. Returns an empty text if the value is missing.
+ */
 function takeOption(args: string[], name: string): string | undefined {
   const at = args.findIndex((arg) => arg === name || arg.startsWith(`${name}=`))
   if (at === -1) return undefined

@@ -1,4 +1,4 @@
-/** A whole hub with the heap settings of its real entries. Its page is the process that started it. */
+/** A complete hub with the heap settings of the real one. The process that started it acts as its page. */
 import { open } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -15,10 +15,13 @@ export interface HubTask {
 }
 
 export interface FromPage {
-  /** Null for what needs no answer. */
+  /** Null for messages that need no answer. */
   call: number | null
   name: string
-  /** Or a file with the names and texts of several calls, line by line. The last one's reply counts. */
+  /**
+   * A file contains several calls, with the name and the text of each on separate lines. Only the last reply is
+   * returned.
+   */
   content: { text: string } | { file: string }
 }
 

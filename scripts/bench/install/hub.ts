@@ -1,4 +1,4 @@
-/** An install as a member starts it in the page, and how the hub bears it. */
+/** Installs a build as the page does, and measures the load on the hub. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { readFileSync, writeFileSync } from 'node:fs'
@@ -63,9 +63,9 @@ async function startHubProcess(task: HubTask) {
 
 export interface HubCost {
   seconds: number
-  /** The whole process, from the moment in which the page asks for the install. */
+  /** Of the whole process, from the moment when the page requests the install. */
   peakMemoryMB: number
-  /** While it was installing, the page has asked for something else all the time. */
+  /** The slowest answer to other calls, which the page sends continuously during the install. */
   slowestAnswerMs: number
 }
 
@@ -79,7 +79,7 @@ export async function installWithHub(place: StudioPlace, folder: string): Promis
   const task: RequestTask = { file: request, place }
   await run(process.execPath, path.join(import.meta.dirname, 'request-process.ts'), JSON.stringify(task))
 
-  // This begins a new peak.
+  // Resets the peak memory that the system has recorded.
   writeFileSync(`/proc/${pid}/clear_refs`, '5')
   const start = performance.now()
   let isRefused = false
@@ -88,7 +88,7 @@ export async function installWithHub(place: StudioPlace, folder: string): Promis
   })
   let slowestAnswerMs = 0
   while (finished.all.length === 0) {
-    if (isRefused) throw new Error('The hub refuses the install')
+    if (isRefused) throw new Error('The hub has rejected the install')
     const askedMs = performance.now()
     await page.ask(Downloads.getControls, [])
     slowestAnswerMs = Math.max(slowestAnswerMs, performance.now() - askedMs)

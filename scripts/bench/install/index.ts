@@ -1,4 +1,4 @@
-/** Installs beside the same work without a hub, on the same sample studio. */
+/** Compares installs with the same work without a hub, on the same sample studio. */
 import type { Figure, Measurement } from '../../bench.ts'
 import { installWithHub } from './hub.ts'
 import largeFile from './large-file.ts'
@@ -37,7 +37,7 @@ const hugeManifest: Measurement = async () => {
     { what: 'each of 100,000 files of 1 KB', value: largeMs, unit: 'ms', atMost: smallMs * 1.3 },
     { what: '  peak memory of the whole hub', value: large.peakMemoryMB, unit: 'MB', atMost: 400 },
     {
-      what: '  slowest answer to another call meanwhile',
+      what: '  slowest answer to another call',
       value: large.slowestAnswerMs,
       unit: 'ms',
       atMost: 50,

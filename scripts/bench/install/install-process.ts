@@ -1,4 +1,4 @@
-/** One install in a process of its own, with the log file that the hub writes, and what it cost. */
+/** Runs one install in a separate process, with the log file that the hub writes, and prints what it cost. */
 import { readFileSync } from 'node:fs'
 import { monitorEventLoopDelay } from 'node:perf_hooks'
 

@@ -1,4 +1,4 @@
-/** One large file: what plain tools reach one after another, and an install in its place. */
+/** Compares the install of one large file with plain tools that do the same work one after another. */
 import { open, rm } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -12,7 +12,7 @@ import type { InstallCost } from './install-process.ts'
 import type { StudioPlace } from './studio-process.ts'
 
 const GB = 2 ** 30
-/** The machine may be busy with something else for a while, so both are measured in turns. */
+/** Both are measured alternately, because other programs may slow the machine down for a while. */
 const ROUNDS = 3
 
 async function signedAddress({ apiParam, namespace, build, firstFileId }: StudioPlace): Promise<string> {
@@ -34,18 +34,18 @@ async function changeMegabyte(file: string, at: number): Promise<void> {
   await handle.close()
 }
 
-/** A member can repair what a verification has found wrong. */
+/** Marks the file as broken, as a verification would do, so that the build can be repaired. */
 async function markBroken(appDirectory: string, file: string): Promise<void> {
   const control = { controlId: 'bench', appDirectory }
   const { value: manifest } = await loadManifest(control)
   await syncProgress(control, makeBrokenProgress(manifest!, new Set([file])))
 }
 
-/** In seconds. */
+/** Returns seconds. */
 async function installWithTools(url: string, file: string): Promise<number> {
   const seconds = await secondsOf(async () => {
     await run('curl', '--fail', '--silent', '--output', file, url)
-    // The hub calls nothing installed that a power failure could still take.
+    // The hub also flushes a file to the disk before it counts as installed.
     await run('sync', file)
     await run('openssl', 'dgst', '-sha256', file)
   })
@@ -68,7 +68,7 @@ const oneLargeFile: Measurement = () =>
         tools.push(await installWithTools(url, path.join(folder, 'curl')))
         installs.push(await installInProcess({ place, folder: game, mode: 'CLEANINSTALL' }))
       }
-      // The studio works out the checksums of the blocks when they are first asked for.
+      // The studio calculates the checksums of the blocks at the first request for them.
       await run('curl', '--fail', '--silent', '--output', '/dev/null', `${url.split('?')[0]}.zsync`)
       await changeMegabyte(path.join(game, 'large.pak'), GB + 12_345)
       await markBroken(game, 'large.pak')
@@ -80,8 +80,13 @@ const oneLargeFile: Measurement = () =>
       return [
         { what: 'curl and sync, then openssl, on one file of 4 GB', value: ceiling, unit: 's' },
         { what: 'the same file installed, checked and flushed to the disk', value: seconds, unit: 's' },
-        { what: '  its share of what the tools reach', value: ceiling / seconds, unit: '', atLeast: 1.1 },
-        { what: '  longest pause of the main loop', value: longestPauseMs, unit: 'ms', atMost: 50 },
+        {
+          what: '  its speed, as a share of that of the tools',
+          value: ceiling / seconds,
+          unit: '',
+          atLeast: 1.1,
+        },
+        { what: '  longest block of the event loop', value: longestPauseMs, unit: 'ms', atMost: 50 },
         {
           what: 'written by a repair of the file with 1 MB changed',
           value: repair.writtenMB,

@@ -9,7 +9,7 @@ import type { StudioPlace, StudioPlan } from './studio-process.ts'
 
 const scriptPath = (name: string) => path.join(import.meta.dirname, name)
 
-/** The project's own folder lies on a disk; the system's temporary folder may be memory. */
+/** Uses the project's own folder, which is on a disk. The system's temporary folder may be in memory. */
 export async function withFolder<T>(work: (folder: string) => Promise<T>): Promise<T> {
   const cache = path.join(import.meta.dirname, '../../../.cache')
   await mkdir(cache, { recursive: true })
@@ -41,11 +41,11 @@ export async function installInProcess(task: InstallTask): Promise<InstallCost> 
   const script = scriptPath('install-process.ts')
   const output = await run(process.execPath, script, JSON.stringify(task))
   const cost = JSON.parse(output) as InstallCost
-  if (!cost.isFinished) throw new Error('The install did not come to its end')
+  if (!cost.isFinished) throw new Error('The install did not finish')
   return cost
 }
 
-/** What the program wrote. A plain tool that fails would make the hub look good. */
+/** Returns the program's output. Throws if the program fails, because a failed tool would make the hub look fast. */
 export async function run(program: string, ...programArguments: string[]): Promise<string> {
   const ended = await runToEnd(program, programArguments)
   if (isLeft(ended)) throw new Error(`${program}: ${ended.left.message}`)

@@ -1,6 +1,6 @@
 /**
- * Writes what the page would send for an install. A process of its own: the list of a large build leaves much behind,
- * which would be cleared away while the other one measures.
+ * Writes the messages with which the page would request an install. This is a separate process, because the list of a
+ * large build leaves much garbage behind, and collecting it would disturb the measurement.
  */
 import { appendFileSync } from 'node:fs'
 import path from 'node:path'

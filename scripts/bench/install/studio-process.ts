@@ -1,4 +1,4 @@
-/** The sample studio in a process of its own, so that a benchmark measures the hub and not both together. */
+/** Runs the sample studio in a separate process, so that a benchmark measures only the hub. */
 import { startStudio } from '../../../studio/studio.ts'
 import type { BuildOptions } from '../../../studio/world/builders.ts'
 

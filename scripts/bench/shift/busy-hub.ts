@@ -16,19 +16,20 @@ import { weighPage } from './weigh.ts'
 
 const CARDS = 200
 const KEPT = 300
-/** Of these the member follows the track, and the hub asks again and again for a newer build. */
+/** So many of them are on tracks that the member follows. The hub regularly looks for newer builds there. */
 export const FOLLOWED = 20
 
-/** Nothing but the channel and its builds. */
+/** A page without builds of its own, to visit between measurements. */
 export const BETWEEN = '/games/{Comet}/access'
 export const CARDS_PAGE = '/games/{Comet}/channels/distribution/{Long day}'
 
 /**
- * The sample studio with a channel of 200 cards, and the hub of Ada, who has kept 300 builds. Devkits of all kinds come
- * with a page that takes itself for one of Windows, as only there cards offer them; it starts no game of another system.
+ * Starts the sample studio with a channel of 200 cards, and a hub on which Ada has 300 builds installed. With devkits,
+ * the page believes to be on Windows, because cards offer devkits only there. It then cannot start games of the real
+ * system.
  */
 export async function startBusyHub({ hasDevkits = true } = {}) {
-  if (!requireBrowser()) throw new Error('A shift is measured in an installed Chromium, Chrome or Edge.')
+  if (!requireBrowser()) throw new Error('The benchmark needs an installed Chromium, Chrome or Edge.')
   const clock = turnedClock()
   const studio = await startStudio({ clock })
   fillSampleStudio(studio, { hasBanner: false })
@@ -79,7 +80,7 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
     page,
     ask: hub.ask,
     signIn,
-    /** The tracks whose builds are updated by themselves. */
+    /** The tracks whose builds are updated automatically. */
     followed,
     async countToolRuns(): Promise<number> {
       const { android, ios, nintendoSwitch, ps4, ps5, xbox } = room
@@ -88,22 +89,22 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
       )
       return runs.flat().length
     },
-    /** Begins again at an address. */
+    /** Reloads the page at an address. */
     async open(address: string) {
       await page.goto(`${PAGE_URL}#${withIds(world, address)}`)
       await page.reload()
       await page.getByRole('navigation').first().waitFor()
       await page.evaluate(canGo)
     },
-    /** The hub stays as it is, and shows another page. */
+    /** Shows another page without a reload. */
     go: (address: string) => goTo(page, withIds(world, address)),
-    /** The laptop is closed, and opened after so long. */
+    /** As if the laptop had been closed for so long. */
     async pass(ms: number) {
       clock.turn(ms)
       await hub.ask('turnClock', ms)
       await page.clock.fastForward(ms)
     },
-    /** The assistant stays open, with all that it has said. */
+    /** Leaves the assistant open, with the whole conversation. */
     async talk(questions: number) {
       await pressFirst(page, 'AI Assistant')
       const box = page.getByRole('textbox', { name: /^Ask anything/ })

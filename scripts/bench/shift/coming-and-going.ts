@@ -7,10 +7,10 @@ import { findLeaksOf } from './leaks.ts'
 
 const CHANNEL = 'Coming and going'
 
-/** Builds come and go, the member visits another studio, signs out and in again. */
+/** Installs and removes a build, visits another studio, and signs out and in again. */
 export async function comeAndGo(busy: BusyHub): Promise<Figure[]> {
   const { ada, comet, go, makeBuild, open, page, signIn, studio } = busy
-  // There, newcomers are welcomed with a tour.
+  // Otherwise that studio would welcome new members with a tour.
   tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
   comet.channel(CHANNEL).subscribe(ada).track('Desktop', makeBuild('Coming'))
   const button = (name: string) => page.getByRole('button', { name, exact: true }).last()
@@ -18,7 +18,7 @@ export async function comeAndGo(busy: BusyHub): Promise<Figure[]> {
   async function installAndRemove(): Promise<void> {
     await go(`/games/{Comet}/channels/distribution/{${CHANNEL}}`)
     await button('Download').click()
-    // Asked at most once a day.
+    // This question appears at most once a day.
     const anyway = button('Download anyway')
     const size = page.getByText('Build size')
     await anyway.or(size).first().waitFor()

@@ -15,7 +15,7 @@ export interface HubApart {
   stop(): Promise<void>
 }
 
-/** Starts the hub in a process of its own. The browser's driver stays in this one. */
+/** Starts the hub in a separate process. The browser's driver stays in this one. */
 export async function startHubApart(task: HubTask): Promise<HubApart> {
   const child = fork(path.join(import.meta.dirname, 'hub-program.ts'), { serialization: 'advanced' })
   const tell = (message: ToHub) => void child.send(message)

@@ -1,4 +1,7 @@
-/** The hub of a long shift in a process of its own, so that its memory can be told from that of the browser's driver. */
+/**
+ * The hub of a long shift. It runs in a separate process, so that its memory is not mixed with that of the browser's
+ * driver.
+ */
 import { readdirSync } from 'node:fs'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'

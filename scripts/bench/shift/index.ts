@@ -1,7 +1,7 @@
 /**
- * A long shift, in minutes: a member with 300 builds and an assistant that has said a lot goes through all screens again
- * and again, leaves the hub alone, hears news all day, and sleeps: eight hours with the laptop closed, then a week in
- * which new builds come each night. `SHIFT_ROUNDS=100 npm run bench -- shift` looks for leaks that are small.
+ * Simulates a long shift within minutes. A member with 300 builds and a long conversation with the assistant goes
+ * through all screens repeatedly, leaves the hub idle, and gets news all day. The laptop is closed for eight hours,
+ * then for a week of nights that each bring new builds. `SHIFT_ROUNDS=100 npm run bench -- shift` finds small leaks.
  */
 import type { Figure, Measurement } from '../../bench.ts'
 import { startBusyHub } from './busy-hub.ts'

@@ -13,11 +13,11 @@ export const keptFiles = { [FILE.name]: FILE.size }
 
 export interface KeptBuild {
   build: Pick<SampleBuild, 'id' | 'row'>
-  /** The track with which the member has installed it. */
+  /** The track for which the build was installed. */
   trackId: string | null
 }
 
-/** Puts builds on the member's machine, as if they had been installed there long ago. */
+/** Puts builds on the machine as if the member had installed them long ago. */
 export async function keepBuilds(
   { paths }: Pick<Shell, 'paths'>,
   gameId: string,

@@ -4,10 +4,10 @@ import { BETWEEN } from './busy-hub.ts'
 import type { BusyHub, Weight } from './busy-hub.ts'
 
 const ROUNDS = Number(process.env['SHIFT_ROUNDS'] ?? 3)
-/** What was read for a screen may stay this long after it, for whoever comes back. */
+/** The page may cache a screen's data for this long, for when the member returns. */
 const FORGOTTEN_AFTER_MS = 10 * 60 * 1000
 
-/** Does the same again and again, and finds what stays of each round for good. */
+/** Repeats a task, and measures how much memory and other resources each round leaves behind for good. */
 export async function findLeaksOf(
   { go, page, pass, studio, weigh }: BusyHub,
   what: string,
@@ -23,7 +23,7 @@ export async function findLeaksOf(
     await untilSettled(page, studio)
     return weigh()
   }
-  // The first round loads everything, and what is kept for each screen is then as large as it gets.
+  // The first round loads all code and fills the caches, so it does not count.
   const before = await goRounds(1)
   const after = await goRounds(ROUNDS)
   const grownBy = (kind: keyof Weight) => (after[kind] - before[kind]) / ROUNDS

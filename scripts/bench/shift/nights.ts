@@ -11,7 +11,7 @@ const HOUR_MS = 60 * 60 * 1000
 const OFFLINE_MS = 6000
 const MINUTE_MS = 60_000
 
-/** A laptop is closed in the evening. In the morning its session has run out, and the network takes a moment. */
+/** The laptop is closed in the evening. In the morning its session has expired, and the network needs a moment. */
 export async function sleepLate({ open, pass, page, studio, comet, ada }: BusyHub): Promise<Figure[]> {
   const { row: playtest } = comet.playtest('Morning', 'in_progress').subscribe(ada)
   await open('/games/{Comet}/myBuilds')
@@ -49,7 +49,7 @@ async function sizeOf(folder: string): Promise<number> {
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
 }
 
-/** Each night brings new builds, which must be installed before the next one. */
+/** Each night brings new builds, which must be installed before the next night. */
 export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
   const { open, pass, page, studio, ask, makeBuild, followed, weigh } = busy
   const folders = await ask('findFolders')
@@ -80,7 +80,7 @@ export async function sleepThroughWeek(busy: BusyHub): Promise<Figure[]> {
       await sleep(300)
     }
   }
-  // The first one also makes the files of a first update.
+  // The first night does not count, because it creates the files that the first update needs.
   await sleepThroughNight(0)
   const before = await takeStock()
   studio.requests.length = 0

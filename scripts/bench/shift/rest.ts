@@ -13,15 +13,15 @@ const idlePages = [
   '/games/{Comet}/channels/discover',
   '/games/{Comet}/myBuilds',
   '/games/{Comet}/devices/ps5Manager',
-  // Every half a minute it reads its tracks, in ten requests, and what is known of their builds.
+  // This page reads its tracks every 30 seconds, in ten requests, together with the records of their builds.
   CARDS_PAGE,
 ]
 
-/** Nobody touches the hub, and then nobody sees it either. */
+/** Measures the idle hub, first with its window visible, then minimized. */
 export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub): Promise<Figure[]> {
   const workMs = await watchPageWork(page)
   async function rest(where: string, mostRequests: number): Promise<Figure[]> {
-    // A busy machine takes a while for the first look at 300 builds.
+    // On a busy machine, the first check of 300 builds takes a while.
     for (let asked = -1, tries = 0; asked !== studio.requests.length && tries < 6; tries++) {
       asked = studio.requests.length
       await untilSettled(page, studio)
@@ -32,14 +32,14 @@ export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub)
     const requests = studio.requests.length * A_MINUTE
     const worked = ((await workMs()) - beforeMs) * A_MINUTE
     return [
-      // The newest builds of the tracks are read once a minute, which may come twice in a measured time.
+      // The newest builds of the tracks are read once a minute, but may be read twice within the measured time.
       {
         what: `${where}: requests a minute`,
         value: requests,
         unit: '',
         atMost: mostRequests + A_MINUTE * FOLLOWED,
       },
-      { what: '… work of the page a minute', value: worked, unit: 'ms', atMost: 600 },
+      { what: '… CPU time of the page a minute', value: worked, unit: 'ms', atMost: 600 },
     ]
   }
   await open(BETWEEN)
@@ -61,7 +61,7 @@ export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub)
 
 const EVENTS = 500
 
-/** The studio tells again and again how a playtest goes on that the member follows. */
+/** The studio reports the progress of a playtest that the member follows, hundreds of times. */
 export async function hearNews({ open, page, studio, comet, ada, weigh }: BusyHub): Promise<Figure[]> {
   const { row: playtest } = comet.playtest('Evening', 'in_progress').subscribe(ada)
   await open('/games/{Comet}/channels/discover')
@@ -75,11 +75,11 @@ export async function hearNews({ open, page, studio, comet, ada, weigh }: BusyHu
   }
   await untilSettled(page, studio)
   const worked = (await workMs()) - beforeMs
-  // What is not heard costs nothing.
+  // Makes sure that the page has received the events: ignoring them would cost nothing.
   await page.getByRole('button', { name: /^Notification \d{2}/ }).waitFor()
   const after = await weigh()
   return [
-    { what: `one of ${EVENTS} events: work of the page`, value: worked / EVENTS, unit: 'ms', atMost: 10 },
+    { what: `one of ${EVENTS} events: CPU time of the page`, value: worked / EVENTS, unit: 'ms', atMost: 10 },
     { what: '… memory of the page for all', value: after.pageMB - before.pageMB, unit: 'MB', atMost: 1 },
   ]
 }

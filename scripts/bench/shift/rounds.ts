@@ -20,7 +20,7 @@ async function closeDialogs(page: Page): Promise<void> {
 
 async function goRound({ page, studio, go }: BusyHub): Promise<void> {
   for (const [address, ...presses] of [...screens, [CARDS_PAGE] as const]) {
-    // A page that is open already keeps its tabs as they are.
+    // Leaves the page first, because an open page would keep its current tab.
     await go(BETWEEN)
     await untilSettled(page, studio, { quietMs: 50 })
     await go(address)
@@ -31,7 +31,7 @@ async function goRound({ page, studio, go }: BusyHub): Promise<void> {
   }
 }
 
-/** With the assistant open, which has said a lot. */
+/** The assistant is open during the round, with a long conversation. */
 export async function goThroughScreens(busy: BusyHub): Promise<Figure[]> {
   await busy.open(BETWEEN)
   await busy.talk(30)

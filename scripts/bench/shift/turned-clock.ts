@@ -2,11 +2,14 @@ import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 
 export interface TurnedClock extends Clock {
-  /** A laptop that was closed for so long: what came due meanwhile runs once, now. */
+  /**
+   * Moves the clock ahead, as if a laptop had been closed for so long. Timers that came due in that time run once,
+   * now.
+   */
   turn(ms: number): void
 }
 
-/** Goes as the machine's own, until it is turned on. */
+/** Runs like the machine's clock until it is moved ahead. */
 export function turnedClock(): TurnedClock {
   let aheadMs = 0
   const now = () => systemClock.now() + aheadMs

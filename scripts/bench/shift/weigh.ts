@@ -2,11 +2,11 @@ import type { CDPSession } from 'playwright-core'
 
 interface HeapSnapshot {
   snapshot: { meta: { node_fields: string[]; node_types: [string[], ...unknown[]] } }
-  /** The fields of all things, one after another. */
+  /** The fields of all objects, one after another. */
   nodes: number[]
 }
 
-/** Left out are compiled code, of which the engine makes more for hours, and what the inspector itself keeps. */
+/** Without compiled code, which the engine keeps producing for hours, and without the inspector's own objects. */
 const OWN_TYPES = ['object', 'closure', 'array', 'string', 'concatenated string', 'sliced string', 'regexp']
 
 async function weighObjects(cdp: CDPSession): Promise<number> {
@@ -25,9 +25,9 @@ async function weighObjects(cdp: CDPSession): Promise<number> {
   return bytes
 }
 
-/** What the page holds once all garbage is collected. */
+/** The page's memory, elements and listeners after all garbage was collected. */
 export async function weighPage(cdp: CDPSession) {
-  // The browser keeps what the console has shown, for the developer tools.
+  // The browser keeps all console messages for the developer tools.
   await cdp.send('Runtime.enable')
   await cdp.send('Runtime.discardConsoleEntries')
   for (let time = 0; time < 3; time++) await cdp.send('HeapProfiler.collectGarbage')
