@@ -18,7 +18,7 @@ import { shortenPauses, startScreenTest } from './testing/screen-test.tsx'
 
 const vars = { REDIRECT_URI: 'kelvo-hub://', NIMBREL_BASE_URL: 'https://a.test/own', APP_VERSION: '1.11.0' }
 
-test('a member who is signed in at the start is known after one request', async () => {
+test("for a member who is signed in at the start, the member's record is requested only once", async () => {
   const { studio, makeSession } = await startMainProcess()
   const ada = studio.world.member('Ada Brandt')
   await AppStateSessionHelper.setSession(makeSession(ada))
@@ -27,7 +27,7 @@ test('a member who is signed in at the start is known after one request', async 
   expect(studio.requests.filter(({ path }) => path === '/iam/v3/admin/users/me')).toHaveLength(1)
 })
 
-test('a member whose token has run out at the start is known as soon as there is a new one', async () => {
+test('a member whose token has expired at the start gets in as soon as the token is renewed', async () => {
   const { studio, makeSession, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   const session = makeSession(ada)
@@ -39,7 +39,7 @@ test('a member whose token has run out at the start is known as soon as there is
   expect(answers.map(({ status }) => status)).toEqual([401, 200])
 })
 
-test('the window has its buttons also while the session waits for the network', async () => {
+test("the window's buttons are there even while the session waits for the network", async () => {
   const { shell, asked } = standInWindow()
   const invoke = (name: string, value: unknown) =>
     name.endsWith('safeGetSession') ? new Promise(() => {}) : shell.invoke(name, value)
@@ -69,14 +69,14 @@ test.each([
   ],
   [{ DEBUG_OVERRIDE_LOGIN_URL: 'https://b.test/sign-in?x=1' }, { loginUrl: 'https://b.test/sign-in?x=1' }],
   [{ REDIRECT_URI: 'kelvo-hub' }, null],
-])('with %j members sign in by %j', (changes, expected) => {
+])('with the settings %j, members sign in with %j', (changes, expected) => {
   const credentials = ClientCredentialsHelper.fromAppVars({ vars: { ...vars, ...changes } } as AppVars)
   const shown = credentials && { ...credentials, loginUrl: credentials.loginUrl.href }
   if (expected) expect(shown).toMatchObject(expected)
   else expect(shown).toBeNull()
 })
 
-test('a member whose record cannot be read may ask for it again', async () => {
+test("a member whose record can't be read can retry", async () => {
   const { studio, open } = await startScreenTest()
   const answerAgain = studio.faults.every('GET /iam/v3/admin/users/me', { status: 403 })
   const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt') })
@@ -86,7 +86,7 @@ test('a member whose record cannot be read may ask for it again', async () => {
   await page.sees('The hub')
 })
 
-test('a member whose token cannot be renewed reads why, and comes in as soon as it can', async () => {
+test("a member whose token can't be renewed sees the reason, and gets in once renewing works again", async () => {
   const { studio, open } = await startScreenTest()
   shortenPauses()
   const endOutage = studio.faults.every('POST /iam/v3/oauth/token', { status: 503 })
@@ -99,7 +99,7 @@ test('a member whose token cannot be renewed reads why, and comes in as soon as 
   await page.sees('The hub')
 })
 
-test('a member whose record is refused for good can make room for another account', async () => {
+test('a member whose record is refused for good can log out and use another account', async () => {
   const { studio, makeSession, open } = await startScreenTest()
   const isBack = studio.faults.every('GET /iam/v3/admin/users/me', { status: 403 })
   const page = await open(<p>The hub</p>, { as: studio.world.member('Ada Brandt'), gates: [SignInGate] })
@@ -110,7 +110,7 @@ test('a member whose record is refused for good can make room for another accoun
   await page.sees('The hub')
 })
 
-test('a member who had to sign in again goes on where they were, and the next one begins anew', async () => {
+test('after signing in again, the same member returns to the last page, while another member starts afresh', async () => {
   const { studio, makeSession, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   const Start = () => <Link to="/inner?page=2">Go in</Link>

@@ -68,7 +68,7 @@ const wholePages: Record<string, ReactNode> = {
   ),
 }
 
-/** Frames fill the window, here a stage. */
+/** Frames are made to fill the window. Here they fill a stage. */
 const Framed = ({ width, height, children }: { width: number; height: number; children: ReactNode }) => (
   <Stage width={width} height={height}>
     {() => (

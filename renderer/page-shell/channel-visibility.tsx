@@ -1,4 +1,4 @@
-/** Whether a channel is for everybody in the studio or for some, and whether people from outside may join them. */
+/** Shows whether a channel is open to everybody in the studio, and whether people from outside may join. */
 import { GlobeIcon, LinkVariantIcon, LockedLinkIcon, LockIcon } from '../icons/core/core-icons.ts'
 import { t } from '../texts/texts.ts'
 

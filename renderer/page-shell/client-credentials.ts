@@ -2,7 +2,7 @@ import type { AppVars } from '../../shared/frame/app-vars.ts'
 import { combineURLPaths } from '../../shared/text/urls.ts'
 import type { ClientCredentials } from '../foundation/state/state.ts'
 
-/** Null when one of the build's addresses cannot be read: nobody could sign in. */
+/** Returns null when one of the build's addresses is invalid, since nobody could sign in then. */
 function fromAppVars({ vars }: AppVars): ClientCredentials | null {
   try {
     return {

@@ -22,7 +22,10 @@ interface WithChildren {
   children: ReactNode
 }
 
-/** A dialog that waits for the backend cannot be left. After a laptop has slept, no answer may ever come. */
+/**
+ * The longest wait for a reply. A dialog that waits for the backend can't be closed, and after a laptop has slept the
+ * reply may never come.
+ */
 export const ANSWER_PATIENCE_MS = 120_000
 
 function makeAPIAsyncParam(appVars: AppVars): APIAsyncParam {
@@ -42,7 +45,7 @@ function APIAsyncParamProvider({ children }: WithChildren) {
   return <APIAsyncParamContext value={param}>{children}</APIAsyncParamContext>
 }
 
-/** The containers lie over the page, and over each other, in this order. */
+/** The containers for dialogs, toasts and tooltips cover the page, and each other, in this order. */
 const providers = [
   DialogRootElement.ProvideFromNewElement,
   PopTextRootElement.ProvideFromNewElement,
@@ -54,7 +57,7 @@ const providers = [
   SelfUpdateWorkerProvider,
 ]
 
-/** What every screen may use, mounted for the page's whole life. */
+/** Everything that all screens may use. Mounted as long as the page lives. */
 export const GlobalProviders = ({ children }: WithChildren) => (
   <ProviderStack providers={providers}>
     <GlobalServices />

@@ -10,10 +10,13 @@ interface Place {
   address: string
 }
 
-/** Of each page. It outlives the member's own memory, which goes with their session. */
+/**
+ * The last address of each page container. It can't be kept in the member's own state, which is cleared with their
+ * session.
+ */
 const lastPlaces = new WeakMap<AppStateContainer, Place>()
 
-/** Whoever had to sign in again goes on where they were. Anybody else starts over. */
+/** Returns members who had to sign in again to the page where they were. Everybody else starts at the beginning. */
 export function useLastPlace(): void {
   const container = useAppStateContainer()
   const { user, namespace } = useMember()
@@ -23,7 +26,8 @@ export function useLastPlace(): void {
   const arrive = useEffectEvent(() => {
     if (hasArrived.current) return
     hasArrived.current = true
-    // The set-up of a game takes the place of these screens, too, and leads on to the new game.
+    // Only the router's first address has this key. Other keys mean that these screens were just replaced for a while,
+    // as by the set-up of a game, which then opens the new game.
     if (key !== 'default') return
     const last = lastPlaces.get(container)
     if (last?.userId === user.userId && last.namespace === namespace)

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 
-/** Where the page, or what lies over it, begins. Gives null while that is still to come. */
+/** Returns the topmost dialog or the page's heading, or null if neither is there yet. */
 function findStart(): HTMLElement | null {
   const dialog = [...document.querySelectorAll<HTMLElement>('[role=dialog]')].at(-1)
   if (dialog) return dialog
@@ -11,8 +11,8 @@ function findStart(): HTMLElement | null {
 }
 
 /**
- * What has the focus may go with the press: a row that is removed, a screen that gives way to the next. Whoever uses
- * the keyboard then goes on where they are, and not from the window's first button.
+ * A click can remove the focused element, such as a deleted row or a screen that is replaced. Keyboard users would
+ * then start again at the window's first button, so the focus moves to the heading or dialog.
  */
 export function useLostFocus(): void {
   useEffect(() => {
@@ -23,9 +23,9 @@ export function useLostFocus(): void {
       if (isLost) findStart()?.focus({ preventScroll: true })
     }
     document.addEventListener('focusin', ({ target }) => (last = target), { signal: end.signal })
-    // Who presses beside all controls has left the last one.
+    // A click beside all controls leaves the last one on purpose.
     document.addEventListener('pointerdown', () => (last = null), { signal: end.signal })
-    // A card whose controls change keeps the focus in its own place, and comes first.
+    // Wait for a microtask, because a card whose controls change sets the focus itself.
     const observer = new MutationObserver(() => queueMicrotask(look))
     observer.observe(document.body, { subtree: true, childList: true })
     return () => {

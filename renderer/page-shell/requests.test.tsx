@@ -6,10 +6,10 @@ import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { Redirect } from './page-feature.tsx'
 import { startScreenTest } from './testing/screen-test.tsx'
 
-/** As the frame does, which these tests replace. */
+/** Redirects from the open game to its channels, as the real frame does. */
 const start = { gameRoutes: [{ index: true, element: <Redirect to={gamePath.channels} /> }] }
 
-test('signing in, choosing a game and opening a channel asks for nothing twice', async () => {
+test('signing in, choosing a game and opening a channel sends no request twice', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

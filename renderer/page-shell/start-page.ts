@@ -12,7 +12,7 @@ import type { WindowMode } from '../foundation/state/state.ts'
 import { ClientCredentialsHelper } from './client-credentials.ts'
 import { followWindow } from './frame-state.ts'
 
-/** For every screen that brings no size of its own. */
+/** For all screens that don't set their own window size. */
 const BASE_WINDOW_MODE: WindowMode = {
   setResizable: true,
   setMinimumSize: { width: 1000, height: 700 },
@@ -21,8 +21,9 @@ const BASE_WINDOW_MODE: WindowMode = {
 }
 
 /**
- * What lives as long as the page, made once however often React asks. It does not wait for the session, which may
- * take until the network is back: a frameless window needs its buttons at once.
+ * Creates the state that lives as long as the page. It is memoized because React may call it more than once. It
+ * doesn't wait for the session, which may take until the network is back, because a frameless window needs its buttons
+ * at once.
  */
 export const startPage = memoize((appVars: AppVars) => {
   const clientCredentials = ClientCredentialsHelper.fromAppVars(appVars)

@@ -49,7 +49,7 @@ async function startEvents() {
   }
 }
 
-test('a dropped connection comes back with a fresh token, and nothing is missed or left unanswered', async () => {
+test('after a dropped connection the hub reconnects with a new token, gets missed events and answers open requests', async () => {
   const { clock, studio, ada, events, socket, tokens, logged } = await startEvents()
   const news = () => events.get().whatsNew
   await vi.waitFor(() => expect(news().isSubscribed).toBe(true))
@@ -73,7 +73,7 @@ test('a dropped connection comes back with a fresh token, and nothing is missed 
   for (const token of tokens) expect(logged()).not.toContain(token)
 })
 
-test('a network that stays away ends the attempts until it is back', async () => {
+test('reconnecting stops after several failures, and starts again once the network is back', async () => {
   const { clock, studio, events, setOnline, tokens, logged } = await startEvents()
   await vi.waitFor(() => expect(events.get().whatsNew.isSubscribed).toBe(true))
   setOnline(false)
@@ -90,7 +90,7 @@ test('a network that stays away ends the attempts until it is back', async () =>
   for (const token of tokens) expect(logged()).not.toContain(token)
 })
 
-test('what was told of a playtest goes when the member leaves its channel', async () => {
+test('the events of a playtest disappear when the member leaves its channel', async () => {
   const { studio, ada, comet, events } = await startEvents()
   const [storm, calm] = ['Storm', 'Calm'].map((name) => comet.playtest(name, 'upcoming').subscribe(ada))
   const past = () => events.get().playtestEvent.messageHistories?.data.map(({ payload }) => payload.name)
@@ -104,7 +104,7 @@ test('what was told of a playtest goes when the member leaves its channel', asyn
   events.followChannels([])
   expect(past()).toBeUndefined()
 
-  // The answer to the first question comes when the member has left one of its channels already.
+  // The reply to the first request comes after the member has left one of its channels.
   events.followChannels([storm!.id, calm!.id])
   events.followChannels([storm!.id])
   const isDone = { isSubscribed: true, isLoading: false }

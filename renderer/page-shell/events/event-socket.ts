@@ -10,12 +10,12 @@ import type { AnyEvent, EventResponse, RequestFunction } from './messages.ts'
 
 export interface EventSocket {
   readonly events: BaseAppEvent<{ open: null; close: null; event: AnyEvent }>
-  /** Keeps a connection until it is stopped. */
+  /** Connects, and reconnects after failures, until the returned function is called. */
   open(): Unsubscribe
   isOpen(): boolean
   /**
-   * What is asked while there is no connection waits for the next one, and so does what the last one left
-   * unanswered. Requests of one id are settled together, by the first answer.
+   * Requests without a connection wait for the next one. Those that the last connection left unanswered are sent
+   * again. Requests with the same id all resolve with the first reply.
    */
   ask(func: RequestFunction, payload: object, id?: string): Promise<EventResponse>
 }
@@ -25,12 +25,12 @@ interface Question extends PromiseWithResolvers<EventResponse> {
 }
 
 interface EventSocketOptions {
-  /** Asked for each connection again, since the token in it expires. Null while nobody is signed in. */
+  /** Called for each connection, since the token in the address expires. Returns null while nobody is signed in. */
   findAddress(): Promise<string | null>
   clock?: Clock
 }
 
-/** The address holds the member's token, so it must reach no log, not even within an error. */
+/** The address contains the member's token, so it must not get into any log, not even within an error. */
 export function makeEventSocket({ findAddress, clock = systemClock }: EventSocketOptions): EventSocket {
   const events: EventSocket['events'] = new BaseAppEvent()
   const questions = new Map<string, Question>()
@@ -46,7 +46,7 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
     }
   }
 
-  /** Gives its stop, and calls `onEnd` when it ends by itself. */
+  /** Returns a function that closes the connection. `onEnd` is called only if the connection ends by itself. */
   function connect(address: string, onOpen: () => void, onEnd: (close: CloseEvent) => void): Unsubscribe {
     const socket = new WebSocket(address)
     const lose = () => {
@@ -94,7 +94,10 @@ export function makeEventSocket({ findAddress, clock = systemClock }: EventSocke
       failures++
       stopWork = clock.after(RECONNECT_INTERVAL, begin)
     }
-    /** A network that comes back later must not need a restart of the hub. */
+    /**
+     * After the last attempt, it connects again when the network or the member comes back. Otherwise members would
+     * have to restart the hub.
+     */
     function beginWhenMemberReturns(): Unsubscribe {
       const signs = ['online', 'focus']
       const stop = () => signs.forEach((sign) => window.removeEventListener(sign, again))

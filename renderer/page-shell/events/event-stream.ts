@@ -7,10 +7,10 @@ import type { AnyEvent, EventOf, EventResponse, WebSocketEventName } from './mes
 
 const SUCCESS = 200
 export const EVENTS_PER_PAGE = 30
-/** Lists that are no use in part are read in one page. */
+/** A page size large enough for the whole list, for lists that are useless in part. */
 export const WHOLE_LIST = 999
 
-/** Which events the service sends. */
+/** Selects the events that the service sends. */
 export interface EventFilter {
   context: readonly ('user' | 'channel' | 'namespace')[]
   event: readonly WebSocketEventName[]
@@ -19,39 +19,39 @@ export interface EventFilter {
   additional_fields?: { channel_id: readonly string[] }
 }
 
-/** One stream of events, as screens see it. */
+/** One kind of live events, with its history. */
 export interface EventStream<Payload> {
-  /** The service has accepted the subscription. */
+  /** True once the service has accepted the subscription. */
   isSubscribed: boolean
-  /** What has come since the game was opened, oldest first. */
+  /** The events received since the game was opened, oldest first. */
   messages: readonly EventOf<Payload>[]
-  /** What had come before, newest first, as far as it has been read. */
+  /** Earlier events, newest first, as far as they have been loaded. */
   messageHistories: { data: readonly EventOf<Payload>[] } | null
   hasNext: boolean
   isLoading: boolean
-  /** Reads the next page of the history. */
+  /** Loads the next page of the history. */
   fetchNext(): void
 }
 
 interface StreamOptions<Payload> {
   payload: Codec<Payload>
-  /** How many past events the first page holds. */
+  /** The number of events in the first page of the history. */
   firstPage?: number
   onChange(): void
 }
 
-/** Events of the member name them, and not always a game. */
+/** Events for a single member are matched by member, because they don't always name a game. */
 function belongsTo(filter: EventFilter, { event, game_id, user_id }: AnyEvent): boolean {
   if (!filter.event.some((name) => name === event)) return false
   if (filter.user_id !== undefined) return user_id === filter.user_id
   return !filter.game_id || filter.game_id.some((id) => id === game_id)
 }
 
-/** Some filters name the channels that the member follows. */
+/** Playtest events only count for channels that the member follows. */
 const isFollowed = ({ additional_fields: only }: EventFilter, { payload }: AnyEvent): boolean =>
   !only || (isRecord(payload) && only.channel_id.some((id) => id === payload['channel_id']))
 
-/** An event that stands in both is taken as the first one has it. */
+/** If an event is in both lists, the first list's version is used. */
 const join = <Payload>(
   first: readonly EventOf<Payload>[],
   second: readonly EventOf<Payload>[],
@@ -75,7 +75,7 @@ export function makeEventStream<Payload>(
   let live: readonly EventOf<Payload>[] = []
   let filter: EventFilter | null = null
   let subscription: string | null = null
-  /** Where the next page of the history begins. */
+  /** The position in the history at which the next page begins. */
   let offset = 0
   const oneByOne = inTurn()
 
@@ -89,7 +89,7 @@ export function makeEventStream<Payload>(
   function takeHistory(response: EventResponse, isFirst: boolean, now: EventFilter): void {
     const page = response.code === SUCCESS && HistoryCodec.is(response.payload) ? response.payload.data : null
     if (!page) return change({ isLoading: false, messageHistories: null })
-    // It may have been asked for before the member left a channel.
+    // The request may have been sent before the member left a channel.
     const events = page.filter(isReadable).filter((event) => isFollowed(now, event))
     const known = state.messageHistories?.data ?? []
     const data = isFirst ? join(events, known) : join(known, events)
@@ -98,7 +98,7 @@ export function makeEventStream<Payload>(
     change({ isLoading: false, messageHistories, hasNext: page.length > 0 })
   }
 
-  /** One after another, so that no page is taken for another one. */
+  /** Loads pages one after another, so that their replies can't be mixed up. */
   const read = (isFirst: boolean): Promise<void> =>
     oneByOne(async () => {
       if (!filter) return
@@ -128,18 +128,18 @@ export function makeEventStream<Payload>(
 
   return {
     get: () => state,
-    /** For a member who wants to hear nothing of it any more. */
+    /** Unsubscribes and drops all events. */
     forget(): void {
       stop()
       filter = null
       live = []
       change({ messageHistories: null, hasNext: true, isLoading: false })
     },
-    /** Subscribes, and reads the history from its beginning. */
+    /** Subscribes, and loads the history from its beginning. */
     start(newFilter: EventFilter): void {
       stop()
       filter = newFilter
-      // What was told of a channel goes when the member leaves it.
+      // Remove the events of channels that the member has left.
       const stays = (event: EventOf<Payload>) => isFollowed(newFilter, event)
       live = live.filter(stays)
       const { messageHistories: past } = state
@@ -148,7 +148,7 @@ export function makeEventStream<Payload>(
       void read(true)
     },
     stop,
-    /** Reads the newest part of the history again. */
+    /** Loads the newest part of the history again. */
     readAgain: () => read(true),
     take(event: AnyEvent): void {
       if (!filter || !belongsTo(filter, event) || !isReadable(event)) return

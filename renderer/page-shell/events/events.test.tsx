@@ -7,7 +7,7 @@ import type { PageFeature } from '../page-feature.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { useSubscribedEvent, useWebSocketRequest, WebSocketProvider } from './events.ts'
 
-test('a member hears of their own channels, game by game, and answers an invitation', async () => {
+test('members get the events of the channels they follow in the open game, and can answer an invitation', async () => {
   let connections = 0
   class CountedSocket extends WebSocket {
     constructor(address: string) {

@@ -1,5 +1,5 @@
 /**
- * Live events of the member's studio. The connection lives as long as one of its games is open:
+ * Live events of the member's studio. The connection is open while one of the studio's games is open:
  *
  *   const { releaseBanner } = useSubscribedEvent()
  *   const { request } = useWebSocketRequest({ onSuccess: () => userEvent?.fetchHistory() })

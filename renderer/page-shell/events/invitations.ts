@@ -6,7 +6,7 @@ import { AnyEventCodec, HistoryCodec, InvitationPayloadCodec } from './messages.
 
 type Invitation = TypeOf<typeof InvitationPayloadCodec> & { is_read?: boolean }
 type History = EventStream<Invitation>['messageHistories']
-/** Null until the service has told them. */
+/** Null while the list loads. */
 type UnreadIds = ReadonlySet<string> | null
 
 export interface Invitations extends EventStream<Invitation> {
@@ -19,7 +19,7 @@ interface InvitationsOptions extends Pick<Invitations, 'fetchHistory'> {
   onChange(): void
 }
 
-/** Until both lists are here, every invitation would look as if it had been read. */
+/** Returns null until both lists are loaded. With only the first one, every invitation would count as read. */
 function markRead(history: History, unread: UnreadIds): History {
   if (!history || !unread) return null
   const data = history.data.map((event) => ({
@@ -29,12 +29,15 @@ function markRead(history: History, unread: UnreadIds): History {
   return { data }
 }
 
-/** Invitations to channels. Which of them the member has not read stands in a list of its own. */
+/** Invitations to channels. The service has a separate list of those that the member hasn't read. */
 export function makeInvitations(socket: EventSocket, options: InvitationsOptions) {
   const { userId, filter, fetchHistory, onChange } = options
   const stream = makeEventStream(socket, { payload: InvitationPayloadCodec, onChange: show })
   let unread: UnreadIds = null
-  /** Of which two lists the one on show was made. As long as they stay, screens need not draw it again. */
+  /**
+   * The two lists from which `shown` was made. While they stay the same, so does `shown.messageHistories`, which saves
+   * screens from rendering again.
+   */
   let shownOf: { history: History; unread: UnreadIds } = { history: null, unread }
   let shown: Invitations = { ...stream.get(), fetchHistory }
 
@@ -47,7 +50,7 @@ export function makeInvitations(socket: EventSocket, options: InvitationsOptions
     onChange()
   }
 
-  /** The service lists what a member has not read when it is told who asks. */
+  /** With a user id in the request, the service lists only what this member hasn't read. */
   async function readUnread(): Promise<void> {
     const question = { limit: WHOLE_LIST, offset: 0, user_id: userId, filters: [filter] }
     const { payload } = await socket.ask('listHistoryEvent', question)

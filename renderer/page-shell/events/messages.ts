@@ -1,4 +1,4 @@
-/** What travels over the event socket, one JSON record in each message. */
+/** The messages of the event socket. Each is one JSON record. */
 import {
   anything,
   boolean,
@@ -14,7 +14,7 @@ import type { TypeOf } from '../../../shared/core/codec.ts'
 import { Enum } from '../../../shared/core/enum.ts'
 import type { NameOf } from '../../../shared/core/enum.ts'
 
-/** What the page may ask. */
+/** The requests that a page can send. */
 export const RequestFunctionEnum = Enum(
   'listHistoryEvent',
   'subscribeEvent',
@@ -39,7 +39,7 @@ export type WebSocketEventName = NameOf<typeof WebSocketEventNamesEnum>
 const ResponseCodec = record({ type: literal('response'), id: text, code: number, payload: anything })
 export type EventResponse = TypeOf<typeof ResponseCodec>
 
-/** The first fields of every event, live or from the history. */
+/** The fields that all events have, both live ones and those of the history. */
 export const AnyEventCodec = record({
   id: text,
   event: text,
@@ -59,21 +59,21 @@ export const isLiveEvent = (
   message: TypeOf<typeof StreamMessageCodec>,
 ): message is AnyEvent & { type: 'event' } => message.type === 'event' && AnyEventCodec.is(message)
 
-/** A refusal says why. */
+/** The reply to a request that the service refuses. */
 export const RefusalCodec = record({ errorMessage: text })
 export const HistoryCodec = record({ data: list(anything) })
 
-// What happened, by the kind of event
+// The payloads, by kind of event
 export const PlaytestPayloadCodec = record({
   channel_id: text,
-  /** Of the channel. */
+  /** The channel's name. */
   name: optionalOrNull(text),
   public: optionalOrNull(boolean),
   start_time: optionalOrNull(text),
   end_time: optionalOrNull(text),
 })
 export const InvitationPayloadCodec = record({
-  /** Gone when the channel is. */
+  /** Missing when the channel has been deleted. */
   channel: optionalOrNull(record({ id: text, name: text, type: text, public: boolean, archived: boolean })),
 })
 export const RemovalPayloadCodec = record({ channel_id: text, track_ids: list(text) })

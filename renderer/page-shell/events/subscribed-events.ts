@@ -1,4 +1,4 @@
-/** What the event service tells a member while a game is open, in six streams over one connection. */
+/** The events that a member receives while a game is open: six streams over one connection. */
 import { anything } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
@@ -48,9 +48,9 @@ function filtersOf(gameId: string, userId: string) {
 export interface EventsOfGame {
   get(): SubscribedEvents
   subscribe(onChange: () => void): Unsubscribe
-  /** Follows the connection as it comes and goes. */
+  /** Subscribes whenever the socket connects. */
   start(): Unsubscribe
-  /** Whose playtests the member wants to hear of. */
+  /** Sets the channels whose playtest events the member receives. */
   followChannels(channelIds: readonly string[]): void
 }
 

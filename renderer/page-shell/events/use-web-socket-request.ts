@@ -32,8 +32,8 @@ function readResponse(response: EventResponse): RequestState {
 }
 
 /**
- * One request to the event service at a time: whatever is asked before the answer is settled by that answer.
- * While no game is open, a request does nothing.
+ * Sends requests to the event service. Requests made while another one is open share its id, and the first reply
+ * settles them all. While no game is open, nothing is sent.
  */
 export function useWebSocketRequest({ onSuccess, onError }: Callbacks = {}) {
   const { socket } = useWebSocketContext()

@@ -22,7 +22,7 @@ const neverChanges = () => () => {}
 
 async function findAddress(wsBaseUrl: string, namespace: string): Promise<string | null> {
   const session = await AppStateSessionHelper.safeGetSession()
-  // The browser's own complaint about any other address would quote it, token included.
+  // For any other address, the browser would log an error that quotes it, including the token.
   const isSocketAddress = /^wss?:$/.test(silentUrlBuilder(wsBaseUrl)?.protocol ?? '')
   if (!session || !isSocketAddress) return null
   return combineURL({
@@ -63,5 +63,5 @@ function useEventLine(): EventLine {
 
 export const [WebSocketProvider, useWebSocketContext] = provided(useEventLine, offline)
 
-/** The streams of the open game; none of them is there while no game is open. */
+/** The event streams of the open game. Empty while no game is open. */
 export const useSubscribedEvent = (): Partial<SubscribedEvents> => useWebSocketContext().streams

@@ -7,7 +7,7 @@ import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 
 const NOTICE = 'Your drive is full.'
 
-test('a member hears once of a full drive, however much cannot be saved, until there is room', async () => {
+test('a full drive causes a single notice, however many saves fail, until there is room again', async () => {
   shortenPauses(10_000)
   const disk = await prepareDiskTroubles()
   const { studio, hub, open } = await startScreenTest()

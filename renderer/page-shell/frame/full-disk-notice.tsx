@@ -4,7 +4,7 @@ import { useMainValue } from '../../foundation/bridge/use-main-value.ts'
 import { fullDiskProxy } from '../../foundation/proxies/proxies.ts'
 import { InformationBanner, SingleBanner } from '../../widgets/screen/screen.ts'
 
-/** One notice for all that cannot be saved. It leaves once there is room. */
+/** Shows one notice, however many files can't be saved. It disappears once there is room. */
 export function FullDiskNotice() {
   const [isFull] = useMainValue(fullDiskProxy.isFull, fullDiskProxy.onChange)
   return isFull && <Notice />

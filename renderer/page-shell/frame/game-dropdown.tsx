@@ -23,7 +23,10 @@ import { useChooseGame, useRenewGame } from '../game-choice/selected-game.ts'
 import { useSwitchGameContext } from '../game-choice/switch-game.ts'
 import styles from './navigation-bar.module.css'
 
-/** The mouse need not be let go first. A click that no mouse has made comes from a key. */
+/**
+ * Chooses on mouse down, without waiting for the button to be released. A click with `detail` 0 comes from the
+ * keyboard.
+ */
 const atOnce = (choose: () => void) => ({
   onMouseDown: ({ button }: MouseEvent) => {
     if (button === 0) choose()
@@ -33,7 +36,7 @@ const atOnce = (choose: () => void) => ({
   },
 })
 
-/** Opens with the first page of all games each time. */
+/** Always opens with the first page of all games. */
 export function GameDropdown({ game, onNewGame }: { game: Game; onNewGame(): void }) {
   const { user, namespace } = useMember()
   const { setIsSwitchGameOpen } = useSwitchGameContext()

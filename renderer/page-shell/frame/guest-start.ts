@@ -6,8 +6,8 @@ import { GUEST_NAMESPACE, useNamespacesSidebar } from '../data/namespaces-sideba
 import { useHomeFeatureFlags } from '../data/tenant.ts'
 
 /**
- * Members without a studio of their own wait on a page of theirs until one has taken them in. Null for everybody
- * who is where they belong.
+ * Returns the address to which a guest has to be redirected, or null. Guests have no studio of their own: they wait on
+ * a page of theirs until a studio adds them.
  */
 export function useStartOfGuest(): string | null {
   const home = useMember().user.namespace

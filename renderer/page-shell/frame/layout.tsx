@@ -1,4 +1,4 @@
-/** The areas of the signed-in window, from the rail to the routed page. */
+/** The areas of the window while a member is signed in. */
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
@@ -10,18 +10,18 @@ interface AreaProps {
   className?: string | undefined
 }
 
-/** The whole window: the rail, and beside it everything else. */
+/** The whole window: the rail on the left, and everything else beside it. */
 export const Page = ({ children, className }: AreaProps) => (
   <div className={clsx(styles.page, className)}>{children}</div>
 )
 
-/** The column beside the rail: the top bar, and below it the page. */
+/** The column beside the rail: the top bar, with the page below it. */
 export const PageContentSection = ({ children, className }: AreaProps) => (
   <div className={clsx(styles.pageContentSection, className)}>{children}</div>
 )
 
 interface PageContainerProps extends AreaProps {
-  /** Lies over the sidebar and the page, with which nothing can be done meanwhile. */
+  /** Covers the sidebar and the page, which can't be used until it closes. */
   cover?: ReactNode
 }
 
@@ -35,7 +35,7 @@ export const PageContainer = ({ children, cover, className }: PageContainerProps
   </div>
 )
 
-/** Where a screen of the open game is drawn. */
+/** The area in which the screens of the open game appear. */
 export const PageContent = ({ children, className }: AreaProps) => (
   <div ref={useFocusOnPage()} tabIndex={-1} className={clsx(styles.pageContent, className)}>
     {children}

@@ -22,7 +22,7 @@ import { TopBar } from './top-bar.tsx'
 import { useNoNetwork } from './use-no-network.ts'
 import { NoNetworkContent } from './whole-page-states.tsx'
 
-/** The rail, the top bar and the sidebar around the page that the address names. */
+/** The rail, the top bar and the sidebar around the current page. */
 export function MainFrame({ children }: { children: ReactNode }) {
   const { user, namespace } = useMember()
   const { studio, own } = useHomeFeatureFlags()
@@ -43,7 +43,7 @@ export function MainFrame({ children }: { children: ReactNode }) {
         <PageContainer cover={isSwitchGameOpen && <SwitchGamePage />}>
           {!isGameList && <MainSidebar />}
           {hasNoNetwork && <NoNetworkContent />}
-          {/* It comes back with what the member has typed. */}
+          {/* Hidden, but not unmounted, so that what the member has typed is still there afterwards. */}
           <Activity mode={hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
         </PageContainer>
       </PageContentSection>
@@ -51,7 +51,7 @@ export function MainFrame({ children }: { children: ReactNode }) {
   )
 }
 
-/** The top menu follows wherever the member goes, however they get there. */
+/** Selects the menu, hub or health, that belongs to the current address. */
 function useMenuOfAddress() {
   const { pathname } = useLocation()
   const { setMenuState } = useMenuState()

@@ -15,7 +15,7 @@ import { GameDropdown } from './game-dropdown.tsx'
 import styles from './navigation-bar.module.css'
 import { SetupNewGameDialog } from './places.ts'
 
-/** The open game, and behind it all others. */
+/** Shows the open game. A click on it lists the others. */
 export function NavigationBar({ game }: { game: Game }) {
   const { namespace } = useMember()
   const { updateUIState } = useAIAssistantUIState()

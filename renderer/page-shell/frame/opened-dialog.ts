@@ -2,5 +2,5 @@ import { atom, useAtom } from 'jotai'
 
 const openedDialogAtom = atom<'arguments' | 'settings' | null>(null)
 
-/** Which dialog of the top bar lies over the page. */
+/** The dialog of the top bar that is open, if any. */
 export const useOpenedDialog = () => useAtom(openedDialogAtom)

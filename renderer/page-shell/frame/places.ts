@@ -1,4 +1,4 @@
-/** What other features draw in the frame. Each stays empty until its feature is there. */
+/** Places in the frame that other features fill. A place stays empty if no feature fills it. */
 import type { GameKey } from '../../foundation/backend/backend.ts'
 import type { User } from '../../../shared/api/users/records.ts'
 import { place } from '../page-feature.tsx'
@@ -14,7 +14,7 @@ export const NotificationPanel = place<GameKey & { userId: string }>()
 export const HelpMenuWidget = place()
 export const SettingModal = place<Closable>()
 
-// The rail at the window's left edge: with the member's studios, or without them
+// The rail at the window's left edge, with the member's studios or without them
 export const NamespacesSidebar = place()
 export const NamespacesNoKelvoConnectSidebar = place()
 
@@ -25,31 +25,33 @@ export const SetupWizardBanner = place<{ namespace: string; user: User }>()
 /** The channels that the member follows, below the menu of the game. */
 export const ChannelSidebar = place<GameKey>()
 
-/** Welcomes new members, and leads them around. */
+/** Welcomes new members and offers them the tour. */
 export const OnboardingPage = place<{ namespace: string; user: User }>()
 
-/** Sets up a new game, from wherever a list of games offers it. */
+/** The dialog that sets up a new game. Lists of games open it. */
 export const SetupNewGameDialog = place<{ namespace: string } & Closable>()
 
-/** The bubble that tells what the tour points at, and leads to the next step. */
+/** The tour's bubble. It explains the control that it points at, and has the button for the next step. */
 export const TourBubble = place()
 
-/** In the help menu: leads the member around the open game. */
+/** For the help menu: starts the tour of the open game. */
 export const TakeTourButton = place<Closable>()
 
-/** In the help menu: begins to set up a game, or goes on with one that is half done. */
+/** For the help menu: sets up a game, or continues a set-up that is half done. */
 export const SetUpYourGameButton = place<{ namespace: string } & Closable>()
 
 interface CrashToAnalyze {
   issueId: string
-  /** What the crash has said of itself. */
+  /** The crash's own error message. */
   message: string
-  /** Finds the crash event on click. Tells the member why and returns null when there is none. */
+  /**
+   * Called on click to find the crash event. When there is none, it shows the reason to the member and returns null.
+   */
   find(): Promise<{ versionId: string; eventId: string } | null>
 }
 
 /**
- * Has the assistant look into a crash. It is for members with the switch `kelvo_ai_assistant`: a table has no column
- * for it without them, nor while the place is empty.
+ * A button that lets the assistant analyze a crash. Tables leave out its column if the member lacks the feature flag
+ * `kelvo_ai_assistant` or no feature fills this place.
  */
 export const AnalyzeCrash = place<CrashToAnalyze>()

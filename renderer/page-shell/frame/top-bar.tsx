@@ -27,7 +27,7 @@ interface TopBarProps {
   isHideAIMenu?: boolean
 }
 
-/** Moves the window, names the open game, and holds the tools that every page of it shares. */
+/** Shows the open game and the tools that all its pages share. Members drag the window by it. */
 export function TopBar(props: TopBarProps) {
   const { namespace } = useMember()
   const { pathname } = useLocation()
@@ -59,7 +59,7 @@ export function TopBar(props: TopBarProps) {
   )
 }
 
-/** The rail has the product's sign, where there is a rail. */
+/** The sign is left out beside the rail, which shows it already. */
 const ProductName = ({ isAlone = false }) =>
   isAlone ? (
     <Wordmark className={clsx(styles.name, styles.wordmark)} />
@@ -73,7 +73,7 @@ interface GameToolsProps {
   openGame: GameKey
   isAssistantShown: boolean
   isNotificationShown: boolean
-  /** Stands among the others, also while no game is open. */
+  /** Passed in because the help menu is also shown while no game is open. */
   help: ReactNode
 }
 
@@ -116,17 +116,17 @@ function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: Ga
 
 interface BarToolProps {
   title: string
-  /** What screen readers say, when that is more than the title. */
+  /** The name for screen readers, if it says more than the title. */
   name?: string
   icon: ReactNode
   isPressed: boolean
   clickData?: string
   onClick(): void
-  /** A text is left out where the bar has no room for it. */
+  /** Hidden in narrow windows if it is a plain text. */
   children?: ReactNode
 }
 
-/** A quiet button of the top bar, which stays pressed while its panel is open. */
+/** A button of the top bar. It stays pressed while its panel is open. */
 export const BarTool = ({
   title,
   name = title,

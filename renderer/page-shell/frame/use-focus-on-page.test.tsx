@@ -6,7 +6,7 @@ import { click, find, render } from '../../widgets/testing.tsx'
 import { useLostFocus } from '../lost-focus.ts'
 import { PageContent } from './layout.tsx'
 
-/** Its heading comes with its data. */
+/** The heading appears only with the page's data. */
 function Versions() {
   useLostFocus()
   const [isRead, setIsRead] = useState(false)
@@ -22,7 +22,7 @@ function Versions() {
 
 const focused = () => document.activeElement?.textContent
 
-test('the focus follows the member into the page, unless they are writing', async () => {
+test('the focus moves into the page that a member opens, unless they are typing', async () => {
   render(
     <MemoryRouter>
       <Link to="/">Discover</Link>
@@ -44,7 +44,7 @@ test('the focus follows the member into the page, unless they are writing', asyn
   click(find('button', 'Read'))
   await vi.waitFor(() => expect(focused()).toBe('Versions'))
 
-  // What had the focus goes with the old state of the page.
+  // This click removes the focused button.
   find('button', 'Read').focus()
   click(find('button', 'Read'))
   click(find('button', 'Read'))

@@ -3,8 +3,8 @@ import type { RefObject } from 'react'
 import { useLocation } from 'react-router'
 
 /**
- * Whoever uses the keyboard goes on in the page that they have opened, and not in the sidebar, some fifty controls
- * before it. Returns the page's frame.
+ * Moves the focus into the page that a member opens. With the keyboard, they would otherwise have to pass some fifty
+ * controls of the sidebar first. Returns the ref for the page's frame.
  */
 export function useFocusOnPage(): RefObject<HTMLDivElement | null> {
   const frame = useRef<HTMLDivElement>(null)
@@ -18,7 +18,7 @@ export function useFocusOnPage(): RefObject<HTMLDivElement | null> {
   return frame
 }
 
-/** Where somebody writes, or answers a question, they stay. */
+/** The focus stays where a member is typing or answering a dialog. */
 const STAYING = 'input, textarea, [role=textbox], [role=dialog] *, [role=dialog]'
 
 function followFocus(frame: HTMLElement) {
@@ -30,7 +30,7 @@ function followFocus(frame: HTMLElement) {
     if (heading) heading.tabIndex = -1
     const start = heading ?? frame
     start.focus({ preventScroll: true })
-    // It may come only with the page's data. Until then the frame stands in for it.
+    // The heading may come later, with the page's data. Until then the frame has the focus.
     isHeadingAwaited = !heading
   }
   document.addEventListener('focusin', () => (isHeadingAwaited = false), { signal: end.signal })

@@ -1,4 +1,4 @@
 import { useAppState } from '../../foundation/state/state.ts'
 
-/** Ends by itself once the studio can be reached again. */
+/** Becomes false by itself once the studio can be reached again. */
 export const useNoNetwork = (): boolean => useAppState().app.hasNoNetwork

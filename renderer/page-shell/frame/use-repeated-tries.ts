@@ -5,8 +5,9 @@ import { repeat, systemClock } from '../../../shared/core/clock.ts'
 const PAUSE_MS = 10_000
 
 /**
- * For what the hub cannot open without: after a failure it is asked for again and again. Until that succeeds the
- * failure stays in sight, so that nothing changes under the member's hand. Null before the first failure.
+ * Retries a request that the hub can't open without, every ten seconds after its first failure. Returns the last
+ * failure, or null before the first one. It also returns the failure during a retry, so that the screen doesn't
+ * flicker.
  */
 export function useRepeatedTries<Failure>(failure: Failure | null, tryAgain: () => unknown): Failure | null {
   const [last, setLast] = useState(failure)

@@ -10,7 +10,7 @@ import { t } from '../../texts/texts.ts'
 import { DropdownItem, Popup, RoleBadge } from '../../widgets/screen/screen.ts'
 import styles from './user-menu.module.css'
 
-/** The member's initials, and behind them who they are here and the way out. */
+/** Shows the member's initials. A click opens a card with their name, roles and the button to log out. */
 export function UserMenu({ onLogout }: { onLogout(): void }) {
   const { user } = useMember()
   const { updateUIState } = useAIAssistantUIState()

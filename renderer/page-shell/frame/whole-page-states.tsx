@@ -1,4 +1,4 @@
-/** What stands in place of the hub's pages while they cannot be shown. */
+/** Messages that replace the hub's pages while these can't be shown. */
 import type { ReactNode } from 'react'
 
 import { ExtendedFetchErrorsHelper } from '../../../shared/request/failures.ts'
@@ -31,7 +31,7 @@ export const WholePage = ({ picture, title, message, children }: WholePageProps)
   </div>
 )
 
-/** Whoever is refused for good may have another account. */
+/** For members whose account is refused for good, but who may have another one. */
 export const LogOutButton = () => (
   <Button buttonVariant="secondary" onClick={AppStateSessionHelper.clearSession}>
     {t('navigation.usermenu.logout')}
@@ -64,10 +64,10 @@ interface UserFailedProps {
   isTrying: boolean
 }
 
-/** The member's own record could not be read. */
+/** Shown when the member's own record can't be read. */
 export function UserFailed({ failure, isTrying }: UserFailedProps) {
   const container = useAppStateContainer()
-  // The hub asks again as soon as it has a new token, so a refusal stays only while it gets none.
+  // The hub retries as soon as it has a new token. So if the refusal stays, the token can't be renewed.
   const isSignInDown = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
   const [title, message] = isSignInDown
     ? [
@@ -89,7 +89,7 @@ export function UserFailed({ failure, isTrying }: UserFailedProps) {
   )
 }
 
-/** Until the top bar is there, the window has only its buttons. */
+/** For the time before the top bar is there. Then the window has only its own buttons. */
 export const WholeWindow = ({ children }: { children: ReactNode }) => (
   <div className={styles.window}>
     <header className={styles.strip}>

@@ -6,7 +6,7 @@ import { useDiagnostic } from '../data/diagnostics.ts'
 
 type BuildToPlace = Omit<Parameters<typeof checkAvailableDiskSpace>[0], 'sendDiagnostic'>
 
-/** Whether the drives have room for the build, as soon as the folder is known. */
+/** Checks whether the drives have enough room for the build, once the folder is known. */
 export function useAvailableDisk(build: BuildToPlace) {
   const { sendDiagnostic } = useDiagnostic()
   return useQuery({
@@ -17,7 +17,7 @@ export function useAvailableDisk(build: BuildToPlace) {
       return drives.right
     },
     enabled: build.installationDir !== '' && build.buildId !== '',
-    // Another folder's room would be taken for this one's.
+    // Otherwise the result for another folder would be shown until the new one is there.
     placeholderData: undefined,
   })
 }

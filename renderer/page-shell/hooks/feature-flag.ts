@@ -1,6 +1,6 @@
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 
-/** What was still being tried when this hub was built. */
+/** Features that were still experimental when this hub was built. */
 export const useFeatureFlag = () => ({
   isEnabledFeatureMultipleDevice: useAppVars().vars.DIRECTIVE_ENABLE_FEATURE_MULTIPLE_DEVICE,
 })

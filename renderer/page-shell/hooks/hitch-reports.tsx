@@ -5,7 +5,7 @@ import { FeatureFlagWrapper } from '../../widgets/screen/screen.ts'
 import { useGameConfig } from '../data/games.ts'
 import { useHomeFeatureFlags } from '../data/tenant.ts'
 
-/** Both the member and the game have to take part in the reports of hitches. */
+/** Hitch reports must be enabled both for the member and for the game. */
 export function useHitchReports(gameId: string) {
   const { namespace } = useMember()
   const { own, isFetching } = useHomeFeatureFlags()
@@ -13,12 +13,12 @@ export function useHitchReports(gameId: string) {
   const { data, isPending, isPlaceholderData } = useGameConfig({ namespace, gameId, enabled: hasFlag })
   return {
     isEnabled: hasFlag && data?.enable_hitch_reporter === true,
-    // What is only read again must not take an open page away.
+    // False while known values are only refreshed, so that an open page stays.
     isLoading: hasFlag ? isPending || isPlaceholderData : isFetching,
   }
 }
 
-/** Stands round the routes of hitches and sessions: `{ Component: OnlyWithHitchReports, children: […] }`. */
+/** Wraps the routes of hitches and sessions: `{ Component: OnlyWithHitchReports, children: […] }`. */
 export function OnlyWithHitchReports() {
   const { gameId = '' } = useParams()
   const { isEnabled, isLoading } = useHitchReports(gameId)

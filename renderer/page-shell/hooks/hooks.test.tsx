@@ -8,7 +8,7 @@ import { startScreenTest } from '../testing/screen-test.tsx'
 import { OnlyWithHitchReports } from './hitch-reports.tsx'
 import { useQueryParams } from './query-params.ts'
 
-test('two changes of the query both count, also from two places at once', async () => {
+test('two changes of the query at the same time are both kept, even from different components', async () => {
   const { studio, open } = await startScreenTest()
   function Filter({ name, value }: { name: string; value: string }) {
     const query = useQueryParams()
@@ -45,7 +45,7 @@ function Place() {
 test.each([
   [true, 'the reports'],
   [false, `at ${menus.games}`],
-])('with the switch for reports of hitches at %s, their address leads to: %s', async (isOn, place) => {
+])('with hitch reports enabled: %s, their address leads to: %s', async (isOn, place) => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const { id: gameId } = studio.world.game('Comet')

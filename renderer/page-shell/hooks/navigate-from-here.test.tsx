@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { render } from '../../widgets/testing.tsx'
 import { useDropLink, useNavigateFromHere } from './navigate-from-here.ts'
 
-test('a page that leads on by itself keeps nobody who has gone on to one that is still loading', async () => {
+test("a page can't redirect members who have already moved on to a page that is still loading", async () => {
   const { promise: isLoaded, resolve: load } = Promise.withResolvers<void>()
   const Address = () => useLocation().pathname
   const Next = lazy(() => isLoaded.then(() => ({ default: Address })))
@@ -35,7 +35,7 @@ test('a page that leads on by itself keeps nobody who has gone on to one that is
 })
 
 test.each(['/', '/next'])(
-  'a link that is done with leaves the one alone that has come meanwhile to %s',
+  'removing a followed link from the address keeps a newer link to %s',
   async (path) => {
     const next = `${path}?trackId=second&play=true`
     const drawn: { goTo(path: string): unknown; dropLink(): void }[] = []

@@ -4,12 +4,12 @@ import type { Location, NavigateOptions, Navigator, To } from 'react-router'
 
 import { useIsOpen } from '../../foundation/hooks/hooks.ts'
 
-/** Knows where the member goes before React has drawn it. */
+/** The router's own location is up to date even before React has rendered the new page. */
 const useRouter = () => use(RouterContext).navigator as Navigator & { location: Location }
 
 /**
- * Leads on by itself, such as after an answer has come. Members who have left the screen meanwhile are not called away
- * from the next one, also while that one is still being loaded and the screen stays in sight: that answers false.
+ * For navigation that the member didn't ask for at this moment, such as after a reply. If they have left the screen,
+ * even for one that is still loading, it does nothing and returns false.
  */
 export function useNavigateFromHere() {
   const navigate = useNavigate()
@@ -32,7 +32,7 @@ export function useNavigateFromHere() {
   )
 }
 
-/** Takes a link that has been followed off the address. One that has come meanwhile stays. */
+/** Removes the query of a link that has been followed from the address. A newer link stays. */
 export function useDropLink() {
   const navigate = useNavigate()
   const { pathname, search } = useLocation()
@@ -45,8 +45,8 @@ export function useDropLink() {
 }
 
 /**
- * The same for what lies over the pages, and closes as soon as the member turns to one of them. The page below may
- * still be on its way meanwhile.
+ * The same for dialogs and panels, which close when the member opens a page. The page below may still be loading, so
+ * the address isn't compared.
  */
 export function useNavigateWhileOpen() {
   const navigate = useNavigate()

@@ -1,7 +1,10 @@
 import { useLocation, useNavigate } from 'react-router'
 import type { Location, NavigateOptions } from 'react-router'
 
-/** A second change may come before the page has drawn the first, and from another part of it. Both must count. */
+/**
+ * One copy of the query for each location. Two components may change the query before the page renders again, and both
+ * changes must be kept.
+ */
 const copies = new WeakMap<Location, URLSearchParams>()
 
 function copyOf(place: Location): URLSearchParams {
@@ -10,7 +13,7 @@ function copyOf(place: Location): URLSearchParams {
   return copy
 }
 
-/** A copy of the address's query, which a screen changes and then opens as the next address. */
+/** Gives access to a copy of the address's query. `updateQueryParam` then opens the address with the changed copy. */
 export function useQueryParams() {
   const place = useLocation()
   const navigate = useNavigate()
@@ -20,10 +23,12 @@ export function useQueryParams() {
     searchParams,
     setQueryParam: (key: string, value: string) => searchParams.set(key, value),
     removeQueryParams: (key: string) => searchParams.delete(key),
-    /** Goes on to it, or takes the place of the address with `{ replace: true }`: then "Back" leaves the page. */
+    /**
+     * Opens the changed address. With `{ replace: true }` it replaces the current one, so that "Back" leaves the page.
+     */
     updateQueryParam: (options?: NavigateOptions) =>
       void navigate({ search: searchParams.toString() }, options),
-    /** Empty for a value that is not there. */
+    /** Returns an empty string when the value is missing. */
     getSearchQueryStringValue: (key: string) => searchParams.get(key) ?? '',
   }
 }

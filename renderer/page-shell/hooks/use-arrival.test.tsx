@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { click, find, render } from '../../widgets/testing.tsx'
 import { useArrival } from './use-arrival.ts'
 
-/** A page that leads elsewhere just as the member follows a link. */
+/** A page that redirects elsewhere at the moment when the member follows a link. */
 function LeavingPage() {
   const arriveAt = useArrival()
   const navigate = useNavigate()
@@ -20,7 +20,7 @@ function LeavingPage() {
   )
 }
 
-test('whoever follows a link gets there, although the page before has led elsewhere meanwhile', async () => {
+test('a member who follows a link gets there, even if the page before redirects at the same moment', async () => {
   render(
     <MemoryRouter>
       <LeavingPage />

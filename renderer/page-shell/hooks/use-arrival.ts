@@ -2,10 +2,10 @@ import { useEffect, useRef } from 'react'
 import { parsePath, useLocation, useNavigate } from 'react-router'
 import type { NavigateOptions } from 'react-router'
 
-/** The hub's first page leads to the last game, and that one to its last channel. */
+/** Two are normal: the hub's first page redirects to the last game, and that page to its last channel. */
 const MOST_DETOURS = 5
 
-/** Opens an address, and ends there: the page that is being left may lead elsewhere until the new one has come. */
+/** Opens an address, and opens it again if the previous page redirects elsewhere in the meantime. */
 export function useArrival() {
   const navigate = useNavigate()
   const place = useLocation()

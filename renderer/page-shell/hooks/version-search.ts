@@ -20,12 +20,13 @@ interface VersionPages {
 interface SearchedVersions extends VersionFilter {
   namespace: string
   gameId: string
-  /** Nothing is asked before. */
+  /** Nothing is requested while this is false. */
   isReady?: boolean
 }
 
 /**
- * The versions of a game for a field in which one is chosen. The backend searches them, and gives them page by page:
+ * For fields in which a member chooses one of a game's versions. The backend does the search and returns the versions
+ * in pages:
  *
  *   const { list, field } = useVersionSearch(useGrowingVersionList(), { namespace, gameId })
  *   <SelectInput {...field} options={list.data?.data.map(…)} />

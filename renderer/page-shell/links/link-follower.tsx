@@ -18,7 +18,7 @@ import { useGameLinks } from './use-game-links.ts'
 /** Shown to members who may not see the channel of the link that they have opened. */
 export const ChannelInvitationNotGrantedAccessDialog = place<{ onClose(): void }>()
 
-/** Follows the pending link, and starts over when a newer one comes or the member has got into another studio. */
+/** Follows the pending link. It starts again when a newer link comes or the studio has changed. */
 export function useSubscribeRedirectPage() {
   const { user, namespace } = useMember()
   const { redirectCommand, setRedirectCommand, isLeftToPage, leaveToPage } = usePendingRedirectCommand()
@@ -35,13 +35,13 @@ export function useSubscribeRedirectPage() {
     if (studio && (await isReachable(studio))) await switchNamespace(studio)
   }
 
-  /** A newer link may have come meanwhile. */
+  /** Keeps a newer link that may have come in the meantime. */
   const forget = (link: RedirectCommand) =>
     setRedirectCommand((pending) => (pending === link ? null : pending))
 
   const follow = useEffectEvent(async (link: RedirectCommand, signal: AbortSignal): Promise<void> => {
     const finish = () => forget(link)
-    // Nothing may lie over the page to which it leads.
+    // Close everything that would cover the page to which the link leads.
     setIsSwitchGameOpen(false)
     setOpenedDialog(null)
     if (isGuestUser(user.roles)) return finish()
@@ -50,7 +50,7 @@ export function useSubscribeRedirectPage() {
       return finish()
     }
     if (link.redirectTo === RedirectTo.selectNamespace) {
-      // In the other studio nothing is left of the link to follow.
+      // This link only switches the studio, so nothing is left to follow afterwards.
       await finish()
       return openStudio(link.namespace)
     }
@@ -58,7 +58,7 @@ export function useSubscribeRedirectPage() {
     if (end === 'done') await finish()
     if (end === 'left to its page') leaveToPage(link)
   })
-  /** The hub would begin with the same link, and its failure, again. */
+  /** Drops a link that can't be followed. Otherwise the hub would try it, and fail, again at every start. */
   const giveUp = useEffectEvent(async (link: RedirectCommand, error: unknown) => {
     reportTo('[links] / follow')(error)
     await forget(link)

@@ -21,7 +21,7 @@ const around = {
   ],
 }
 
-test('each link leads to what it names, and says so when that is not there', async () => {
+test("each link opens the page of what it names, or says that it doesn't exist", async () => {
   const { studio, open, openLink } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const luis = studio.world.member('Luis Ferreira', 'user')
@@ -32,7 +32,7 @@ test('each link leads to what it names, and says so when that is not there', asy
   const old = comet.playtest('Boss fight', 'completed', { archived: true })
   const secret = comet.channel('Secret', { public: false, created_by: ada.userId })
 
-  // The system hands over the link that starts the hub before there is a page.
+  // The link that starts the hub arrives before there is a page.
   openLink(`${toComet}/channels/${nightly.id}/tracks/t0`)
   const page = await open([links, around], { as: luis, at: menus.games, providers: [LinkFollower] })
   await page.sees(`${inComet}/channels/distribution/${nightly.id}?trackId=t0`)
@@ -66,7 +66,7 @@ test('each link leads to what it names, and says so when that is not there', asy
   await vi.waitFor(() => expect(localStorage.getItem(PENDING_LINK_KEY)).toBe('null'))
 })
 
-test('a link leads into another studio of the member, and back home', async () => {
+test("a link opens another of the member's studios, and another link leads back home", async () => {
   const { studio, open, openLink } = await startScreenTest()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')

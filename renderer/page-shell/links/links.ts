@@ -1,4 +1,4 @@
-/** Links of the hub's own scheme: they are taken at any time, and followed once a member has signed in. */
+/** Links with the hub's own scheme. They are accepted at any time, and followed once a member is signed in. */
 import { menus } from '../../foundation/vocabulary/hub-routes.ts'
 import { GameListContentLoading } from '../game-choice/game-list.tsx'
 import type { PageFeature } from '../page-feature.tsx'

@@ -1,4 +1,4 @@
-/** Where a link leads within a studio, as far as the backend lets the member see it. */
+/** Finds the page for a link within a studio, as far as the member may see it. */
 import { generatePath } from 'react-router'
 
 import { fetchChannelById } from '../../../shared/api/channels/operations.ts'
@@ -22,16 +22,16 @@ const { matchHTTPError } = ExtendedFetchErrorsHelper
 
 export interface LinkPlace {
   game: Game | null
-  /** Null when there is nothing to open. */
+  /** Null when the link leads nowhere. */
   address: string | null
-  /** Shows in the sidebar where the member is now. */
+  /** Opens the group of the sidebar that lists the channel. */
   state?: { openSidebar: string }
-  /** What the backend does not have, or does not show to this member. */
+  /** Set when the backend answers "not found", which it also does for what the member may not see. */
   missing?: 'game' | 'channel'
   isForbidden?: boolean
 }
 
-/** The page of the build or the track then does what the link asks for. */
+/** Passes on what the link asks for, such as to play. The opened page then does it. */
 const withQuery = (path: string, { play, download }: RedirectCommand, what: Record<string, string>) => {
   const wishes = { ...(play && { play: 'true' }), ...(download && { download: 'true' }) }
   const query = new URLSearchParams({ ...wishes, ...what }).toString()

@@ -12,25 +12,27 @@ import { PENDING_LINK_KEY } from '../../foundation/state/state.ts'
 const pendingAtom = atomWithReset<RedirectCommand | null>(null)
 const leftToPageAtom = atom<RedirectCommand | null>(null)
 
-/** The entry may be one of an older hub. */
+/** An older hub may have stored the link in another form. */
 const onlyReadable = (command: unknown): RedirectCommand | null =>
   RedirectCommandCodec.is(command) ? command : null
 
-/** The newest link that was not followed yet. It waits for a sign-in, and survives a restart. */
+/** The newest link that hasn't been followed yet. It waits for a sign-in, and survives a restart. */
 export function usePendingRedirectCommand() {
   const [command, set, , read] = useAtomLocalStorage({ key: PENDING_LINK_KEY, baseAtom: pendingAtom })
   const [leftToPage, leaveToPage] = useAtom(leftToPageAtom)
   return {
     redirectCommand: onlyReadable(command),
     setRedirectCommand: set,
-    /** The link has led to its page. It stays pending until that page has done what it asks for. */
+    /**
+     * True once the link has opened its page. The link stays pending until that page has done what the link asks for.
+     */
     isLeftToPage: command !== null && command === leftToPage,
     leaveToPage,
     getLocalStorage: useCallback(() => onlyReadable(read()), [read]),
   }
 }
 
-/** Takes the links that wait in the main process, also those that have come before the page. */
+/** Takes the links that wait in the main process, including those that came before the page was there. */
 export function useRedirectManager(): void {
   const { setRedirectCommand } = usePendingRedirectCommand()
   const take = useEffectEvent(async () => {

@@ -2,7 +2,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useNamespacesSidebar } from '../data/namespaces-sidebar.ts'
 import { useQueryFeatureFlags } from '../data/tenant.ts'
 
-/** The studios into which a link may lead: the member's own, and those that the rail shows. */
+/** The studios that a link may open: the member's own, and those shown in the rail. */
 export function useReachableStudios() {
   const { user, namespace } = useMember()
   const home = user.namespace

@@ -20,10 +20,10 @@ const notFound = {
 const isInvitation = ({ share, channelId, trackId }: RedirectCommand): boolean =>
   share && channelId !== null && trackId === null
 
-/** Whether a newer run, or the page to which the link has led, goes on with it. */
+/** 'overtaken' means that a newer run handles the link, 'left to its page' that the opened page does. */
 export type LinkEnd = 'done' | 'overtaken' | 'left to its page'
 
-/** Opens what a link names in one of the member's studios. */
+/** Opens the game, channel, build or crash that a link names, also in another studio of the member. */
 export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
   const { namespace } = useMember()
   const ownParam = useAPIAsyncParamContextNonAborting()
@@ -38,7 +38,7 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
   const leave = async () => (isInGame ? undefined : navigate(menus.games, { replace: true }))
 
   async function follow(link: RedirectCommand, signal: AbortSignal): Promise<LinkEnd> {
-    // The page that the hub starts with would open the last game meanwhile.
+    // Leave the start page first, because it opens the last game by itself.
     if (!isInGame) await navigate(menus.openingLink, { replace: true })
 
     const studio = link.namespace || namespace
@@ -56,17 +56,17 @@ export function useGameLinks(tellForbidden: (isForbidden: boolean) => void) {
     })
     if (signal.aborted) return 'overtaken'
     if (game && studio !== namespace) {
-      // There it is followed again.
+      // The link stays pending and is followed again in the other studio.
       await switchNamespace(studio, menus.openingLink)
       return 'overtaken'
     }
-    // A member who stays in their game keeps it.
+    // When there is nothing to open, a member who is in a game stays there.
     if (game && (address || !isInGame)) await keepGame(game)
     if (signal.aborted) return 'overtaken'
     if (missing) notify.warn(notFound[missing])
     tellForbidden(isForbidden === true)
     await (address ? arriveAt(address, { state }) : leave())
-    // The page where members find channels asks whether they want to join this one.
+    // For an invitation, the Discover page then asks whether the member wants to join the channel.
     return game && isInvitation(link) ? 'left to its page' : 'done'
   }
   return { follow, leave }

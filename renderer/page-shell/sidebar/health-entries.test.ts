@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { DESKTOP_CONFIG } from './health-entries.tsx'
 
-test('entries of the web console have no leading slash', () => {
+test('routes of the web console have no leading slash', () => {
   const entries = DESKTOP_CONFIG.healthMainmenuList('g1').flatMap(({ childs }) => childs)
   const routes = entries.map(({ route }) => route)
   expect(routes.filter((route) => route.startsWith('/'))).toEqual([

@@ -1,4 +1,4 @@
-/** What the sidebar of the health menu lists. Labels are looked up and icons made each time a list is built. */
+/** The entries of the health menu in the sidebar. Each call creates them again. */
 import type { ReactNode } from 'react'
 
 import {
@@ -21,7 +21,7 @@ export interface HealthMenuEntry {
   route: string
   label: string
   icon: ReactNode
-  /** The route leads to the web console, under the backend's address, and has no slash in front. */
+  /** True for pages of the web console. Their route has no leading slash and is appended to the backend's address. */
   isExternal: boolean
 }
 

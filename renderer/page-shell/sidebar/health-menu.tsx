@@ -9,7 +9,7 @@ import type { HealthMenuEntry } from './health-entries.tsx'
 import { SidebarItem } from './sidebar-parts.tsx'
 import styles from './sidebar.module.css'
 
-/** How the open game fares: what the hub shows of it, and what the web console does. */
+/** The menu for the health of the open game. Some of its pages are in the hub, others in the web console. */
 export function HealthMenuSidebar({ gameId }: { gameId: string }) {
   const { isEnabled: hasHitches } = useHitchReports(gameId)
   const isShown = ({ name }: HealthMenuEntry) => hasHitches || (name !== 'hitches' && name !== 'sessions')

@@ -12,7 +12,7 @@ import { ResizableSidebar } from './resizable-sidebar.tsx'
 import { SidebarDivider, SidebarItem } from './sidebar-parts.tsx'
 import { PlaceOfPage } from './sidebar-of-page.tsx'
 
-/** The pages of the open game and its channels, or how it fares. */
+/** Shows either the game's pages and channels, or its health menu. */
 export function MainSidebar() {
   const { namespace } = useMember()
   const { game } = useSelectedGame()

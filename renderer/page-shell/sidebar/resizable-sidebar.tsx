@@ -16,7 +16,10 @@ interface Drag {
   width: number
 }
 
-/** The anchor stays where it was at a limit, so that the edge meets the pointer again on its way back. */
+/**
+ * At a limit the anchor stays in place, so that the edge follows the pointer again only once the pointer is back at
+ * it.
+ */
 function moveEdge({ anchor, width }: Drag, pointer: number): Drag {
   const wished = width + pointer - anchor
   if (wished >= WIDEST) return { anchor, width: WIDEST }

@@ -8,7 +8,7 @@ const placeAtom = atom<HTMLElement | null>(null)
 
 export const PlaceOfPage = () => <div ref={useSetAtom(placeAtom)} className={styles.ofPage} />
 
-/** Takes the place of the game's menu and channels as long as the page that draws it is open. */
+/** Replaces the game's menu and channels in the sidebar while it is mounted. */
 export function SidebarOfPage({ children }: { children: ReactNode }) {
   const place = useAtomValue(placeAtom)
   return place && createPortal(children, place)

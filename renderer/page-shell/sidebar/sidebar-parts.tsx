@@ -1,4 +1,4 @@
-/** What the hub's sidebars are made of. */
+/** The parts that the hub's sidebars consist of. */
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode, Ref } from 'react'
 import { Link } from 'react-router'
@@ -13,12 +13,12 @@ interface SidebarItemProps {
   name: string
   icon?: ReactNode
   isSelected?: boolean
-  /** In place of going to the path. */
+  /** Called instead of opening the path. */
   onClick?(): void
   clickData?: string
-  /** For entries of the game's menu, which stand closer than channels. */
+  /** For entries of the game's menu, which are lower than channels. */
   isLow?: boolean
-  /** Stands after the name. */
+  /** Shown after the name. */
   mark?: ReactNode
   className?: string | undefined
   ref?: Ref<HTMLAnchorElement>
@@ -53,7 +53,7 @@ interface SidebarCollapseProps {
   name: ReactNode
   icon?: ReactNode
   rightComponent?: ReactNode
-  /** An empty group cannot be opened. */
+  /** With 0 items, the group can't be opened. */
   totalSidebarItem?: number
   isLoading?: boolean
   isOpen: boolean
@@ -99,7 +99,7 @@ interface SidebarContentProps {
   children?: ReactNode
 }
 
-/** The part that scrolls. */
+/** The part of a sidebar that scrolls. */
 export const SidebarContent = ({ isHighlighted, className, ref, children }: SidebarContentProps) => (
   <div ref={ref} className={clsx(styles.content, isHighlighted && styles.highlighted, className)}>
     {children}
