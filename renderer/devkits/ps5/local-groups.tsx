@@ -5,7 +5,7 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useDeviceGroupList, useDeviceGroupMemberList } from '../../page-shell/data/devices.ts'
 import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.ts'
 import { t } from '../../texts/texts.ts'
-import { DropdownItem, StatusDot } from '../../widgets/screen/screen.ts'
+import { DropdownItem, StatusDot, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { DeviceCard } from '../kit/device-card.tsx'
 import { isOnline } from '../playstation/devkits.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
@@ -37,7 +37,10 @@ function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
   const { id, name, description, total_members: count } = group
   const platformId = usePS5PlatformId()
   const [isOpen, setIsOpen] = useState(false)
-  const { data } = useDeviceGroupMemberList({ namespace: useMember().namespace, deviceGroupId: id })
+  const { data, isLoading } = useDeviceGroupMemberList({
+    namespace: useMember().namespace,
+    deviceGroupId: id,
+  })
   const online = data?.members.filter(({ ip_address }) =>
     devkits.list?.some((devkit) => devkit.address === ip_address.trim() && isOnline(devkit)),
   )
@@ -47,7 +50,13 @@ function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
       isHere={false}
       line={description}
       badges={t('ps5Manager.deviceGroup.devices', { count })}
-      foot={<StatusDot state="off">{`(${online?.length ?? 0}/${count})`}</StatusDot>}
+      foot={
+        isLoading ? (
+          <ThreeDotsLoading loadingSize="sm" />
+        ) : (
+          <StatusDot state="off">{`(${online?.length ?? 0}/${count})`}</StatusDot>
+        )
+      }
       menu={
         <>
           {platformId !== undefined && (
