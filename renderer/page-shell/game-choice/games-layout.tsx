@@ -8,7 +8,7 @@ interface GamesLayoutProps {
   children: ReactNode
 }
 
-/** Greets the member at the left. What they can choose stands at the right. */
+/** Greets the member on the left, with the choice on the right. */
 export const GamesLayout = ({ title, line, children }: GamesLayoutProps) => (
   <main className={styles.page}>
     <header className={styles.welcome}>

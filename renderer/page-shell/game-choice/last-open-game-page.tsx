@@ -12,7 +12,7 @@ import { useLastOpenGame } from './last-open-games.ts'
 import { useGameById } from './selected-game.ts'
 import { useSwitchGameContext } from './switch-game.ts'
 
-/** Opens what the member had open last in the namespace of the address, as soon as they have entered it. */
+/** Opens the game that the member last had open in the address's namespace, once the session has moved there. */
 export function ChooseLastOpenNamespaceGamePage() {
   const hasEntered = useParams().namespace === useMember().namespace
   useSelectFirstGameFlag()
@@ -24,18 +24,18 @@ function LastOpenGame() {
   const { isLoading, isNeedShowTour } = useOnboardingInfo({ namespace })
   const lastOpen = useLastOpenGame({ namespace, userId: user.userId })
   const isKnown = !isLoading && !lastOpen.isFetching
-  // The tour leads through the demo game instead.
+  // The tour needs the demo game instead.
   const gameId = (isKnown && !isNeedShowTour && lastOpen.data?.gameId) || ''
   const reopened = useGameById({ namespace, gameId, enabled: gameId !== '' })
 
-  // A game that was open may be gone by now.
+  // The game may have been deleted since.
   const isThere = reopened.isSuccess && !reopened.isFetching && reopened.data.id === gameId
   if (gameId && isThere) return <ChosenGame game={reopened.data} />
   const hasToChoose = isKnown && (gameId === '' || reopened.isError)
   return hasToChoose ? <ChooseFromList hasTour={isNeedShowTour} /> : <GameListContentLoading />
 }
 
-/** Meanwhile the top bar names no game. */
+/** Hides the game's name in the top bar while this page is open. */
 function useSelectFirstGameFlag() {
   const { setIsSelectFirstGameOpen } = useSwitchGameContext()
   useEffect(() => {
@@ -46,7 +46,7 @@ function useSelectFirstGameFlag() {
 
 const DEMO_GAME = 'quarkfall'
 
-/** Null when the member has to choose. */
+/** Returns null when the member has to choose. */
 function chooseForMember(games: readonly Game[], hasTour: boolean): Game | null {
   const demo = hasTour && games.find(({ name }) => name.toLowerCase() === DEMO_GAME)
   return demo || (games.length === 1 ? games[0]! : null)

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { installPageShell } from '../../foundation/testing/page-shell.ts'
 import { LastOpenNamespaceGameHelper } from './last-open-games.ts'
 
-test('a member’s last game is saved beside those of others, also beside one that nobody here can read', async () => {
+test("saving a member's last game keeps the entries of other members and of newer hubs", async () => {
   installPageShell()
   onTestFinished(() => localStorage.clear())
   const unreadable = { namespace: 'studio', gameId: { of: 'a newer hub' } }

@@ -1,6 +1,6 @@
 /**
- * Which game, and which of its channels, was open last in each namespace. Kept in the page's local storage, which is
- * there at once, and a second time by the main process.
+ * Remembers which game, and which of its channels, each member last had open in each namespace. It is stored in the
+ * page's local storage, which is fast, and again by the main process as a backup.
  */
 import { generatePath } from 'react-router'
 
@@ -19,14 +19,14 @@ const LastOpenGameCodec = record(
     gameId: text,
     namespace: text,
     latestSelectedChannel: optional(text),
-    /** Absent in entries of older hubs, which count for everybody. */
+    /** Missing in entries of older hubs, which apply to every member. */
     userId: optional(text),
   },
   'LastOpenGame',
 )
 export type LastOpenGame = TypeOf<typeof LastOpenGameCodec>
 
-/** An entry that this hub cannot read stays for the one that has written it. */
+/** Entries aren't checked here, so that those of other hub versions are kept when the list is saved. */
 const NamespaceSelectedGameCodec = list(anything)
 type Entries = readonly unknown[]
 
@@ -65,30 +65,30 @@ async function find(place: Place): Promise<LastOpenGame | null> {
 async function save(entry: LastOpenGame & Place): Promise<void> {
   const games = await loadAll()
   const older = games.find((other) => isAt(entry, other))
-  // Another game's channel is none of this one.
+  // The older entry's channel belongs to its game, so it is dropped with another game.
   const kept = older?.gameId === entry.gameId ? { ...older, ...entry } : entry
   const entries = [...games.filter((other) => !isAt(entry, other)), kept]
   keptGames.set(entries)
   void stateManagerRendererProxy.savePersistentNamedStateAsync({ key, data: JSON.stringify(entries) })
 }
 
-/** Two that save at the same moment would each write the list without the other's entry. */
+/** Two saves at the same time would each write the list without the other's entry. */
 const oneByOne = inTurn()
 
 export const LastOpenNamespaceGameHelper = {
-  /** Null when the member has opened none there. */
+  /** Returns null when the member hasn't opened a game there. */
   getNamespaceSelectedGame: (place: Place) => oneByOne(() => find(place)),
   saveNamespaceSelectedGame: (entry: Place & { gameId: string }) => oneByOne(() => save(entry)),
   saveNamespaceLatestSelectedChannel: (entry: Place & { gameId: string; latestSelectedChannel: string }) =>
     oneByOne(() => save(entry)),
 }
 
-/** What the member had open last in the namespace, or null. */
+/** The game that the member last had open in the namespace, or null. */
 export const useLastOpenGame = cachedQuery('lastOpenGame', async (place: Place) =>
   right(await LastOpenNamespaceGameHelper.getNamespaceSelectedGame(place)),
 )
 
 export const lastOpenGameRoute = `/:namespace${menus.chooseLastOpenNamespaceGame}`
 
-/** Enters the namespace, and opens the game that the member had open there last. */
+/** The address of a page that waits for the switch to the namespace, then opens the game last open there. */
 export const lastOpenGamePath = (namespace: string): string => generatePath(lastOpenGameRoute, { namespace })

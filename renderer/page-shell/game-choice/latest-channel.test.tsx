@@ -5,7 +5,7 @@ import { gameChannelPath, gamePath } from '../../foundation/vocabulary/hub-route
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { gameChoice, LatestChannel } from './game-choice.ts'
 
-test('a game opens at the channel where the member was last, and a new one where they find some', async () => {
+test("a game opens at the member's last channel, and a new game at the Discover page", async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const [comet, harbor] = ['Comet', 'Harbor Lights'].map((name) => studio.world.game(name).id) as [

@@ -1,4 +1,4 @@
-/** A game opens where the member was last among its channels. */
+/** Remembers the channel page that the member opened last, and opens the game there. */
 import { atom, useAtom } from 'jotai'
 import { useEffect } from 'react'
 import { generatePath, matchPath, useLocation, useParams } from 'react-router'
@@ -16,13 +16,13 @@ const gameOf = (address: string): string | undefined =>
 
 const latestSelectedChannelAtom = atom('')
 
-/** The path of the channel page that the member opened last, or an empty text. */
+/** The path of the channel page that the member opened last, or an empty string. */
 export function useLatestSelectedChannel() {
   const [latestSelectedChannel, setLatestSelectedChannel] = useAtom(latestSelectedChannelAtom)
   return { latestSelectedChannel, setLatestSelectedChannel }
 }
 
-/** Whichever page of the channels is open is the one to come back to. */
+/** Stores the path of every channel page that the member opens. */
 export function ChannelMemory(): null {
   const { user, namespace } = useMember()
   const { userId } = user
@@ -40,7 +40,10 @@ export function ChannelMemory(): null {
 
 const knownNamespaceAtom = atom<string | null>(null)
 
-/** Null until it is known. A channel that the member has lost since is forgotten here, and must stay so. */
+/**
+ * Returns null until the path is loaded. It is loaded only once for each namespace, because a screen may clear it when
+ * the member loses access to the channel, and the stored path must not bring it back.
+ */
 function useLatestChannel(): string | null {
   const { user, namespace } = useMember()
   const { userId } = user
@@ -58,8 +61,8 @@ function useLatestChannel(): string | null {
 }
 
 /**
- * Leads from the game's address to one of its channels, or to the page where members find some. Whoever has pressed
- * something in the sidebar meanwhile gets that.
+ * Redirects from the game's address to the last channel or to the Discover page, unless the member has already opened
+ * another page.
  */
 export function LatestChannel() {
   const { gameId = '' } = useParams()

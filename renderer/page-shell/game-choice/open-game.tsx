@@ -11,7 +11,7 @@ import { PagePartsContext } from '../page-feature.tsx'
 import { GameListContentLoading } from './game-list.tsx'
 import { useGameOfAddress } from './use-game-of-address.ts'
 
-/** The pages of the game that the address names. It wins over the game that the member had chosen before. */
+/** The pages of the game in the address, which becomes the member's game even if they had chosen another one. */
 export function OpenGame() {
   const { gameId = '' } = useParams()
   const { isOpen, error, refetch } = useGameOfAddress(gameId)
@@ -33,7 +33,7 @@ export function OpenGame() {
   )
 }
 
-/** The address may be one of another studio, or of a game that is gone. */
+/** A way out when the address belongs to another studio or a deleted game. */
 function ToAllGames() {
   const navigate = useNavigate()
   return (
@@ -43,12 +43,12 @@ function ToAllGames() {
   )
 }
 
-/** Hundreds of cards read the game's switches, so they are asked for here, once. */
+/** Loads the game's settings once for the hundreds of cards that read them. */
 function GameConfig({ gameId }: { gameId: string }) {
   const { namespace } = useMember()
   const { data, isPlaceholderData } = useGameConfig({ namespace, gameId })
   const [, setGameConfig] = useGameConfigState()
-  // Another game's switches must never count for this one.
+  // Placeholder data belongs to the game that was open before.
   const config = isPlaceholderData ? null : (data ?? null)
   useEffect(() => setGameConfig(config), [config, setGameConfig])
   return null
@@ -57,7 +57,7 @@ function GameConfig({ gameId }: { gameId: string }) {
 function GameWorkers() {
   const { features } = use(PagePartsContext)
   const workers = features.flatMap(({ gameWorkers = [] }) => gameWorkers)
-  // Their list is the same for the page's whole life.
+  // The index is a stable key here, because the list never changes.
   // oxlint-disable-next-line react/no-array-index-key
   return (
     <Suspense>

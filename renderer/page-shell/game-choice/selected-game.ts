@@ -1,4 +1,4 @@
-/** The game that the member works on, and the act of choosing it. */
+/** The game that the member works on, and hooks to change it. */
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect } from 'react'
 import { useNavigate } from 'react-router'
@@ -36,18 +36,18 @@ const useStoredGame = cachedQuery('userSelectedGame', async (chooser: Chooser) =
   right(await loadOfNamespace(chooser)),
 )
 
-/** The member's game in this namespace, as it was when they chose it; null when there is none. */
+/** The member's game in this namespace, as stored when they chose it, or null. */
 export function useSelectedGame() {
   const { user, namespace } = useMember()
   const { data, isPending, isPlaceholderData } = useStoredGame({ namespace, userId: user.userId })
-  // Another namespace's game stays on show for a moment, but nothing may be asked about it.
+  // Placeholder data may be the game of another namespace, which must not be used in requests.
   return { game: isPlaceholderData ? null : (data ?? null), isPending: isPending || isPlaceholderData }
 }
 
-/** Long enough to come from a list of games, which has just been read, to the game's first page. */
+/** Covers the way from a list of games, which has just been loaded, to the game's first page. */
 export const FRESH_MS = 5000
 
-/** The same game as the backend has it now. Null also when it can be reached no more. */
+/** The current record of the member's game. Null if there is none or it can't be reached. */
 export const useGameToReopen = cachedQuery(
   'gameToReopen',
   async ({ apiAsyncParam, ...chooser }: Chooser) => {
@@ -59,7 +59,7 @@ export const useGameToReopen = cachedQuery(
   { failsWith: 'null', freshForMs: FRESH_MS },
 )
 
-/** Tells the whole page which game is the member's. */
+/** Updates the member's game in all caches, so that the whole page shows it. */
 function useTellGame() {
   const { user, namespace } = useMember()
   const { userId } = user
@@ -68,7 +68,7 @@ function useTellGame() {
     async (game: Game | null): Promise<void> => {
       for (const { key } of [useStoredGame, useGameToReopen]) {
         const queryKey = [...key, { namespace, userId }]
-        // An answer that is still on its way is older than this choice.
+        // A response that is still on its way would overwrite this choice with older data.
         await client.cancelQueries({ queryKey })
         client.setQueryData(queryKey, game)
       }
@@ -77,14 +77,14 @@ function useTellGame() {
   )
 }
 
-/** From now on this is the member's game. */
+/** Makes a game the member's game, and stores it. */
 export function useKeepGame() {
   const { user, namespace } = useMember()
   const { userId } = user
   const tellGame = useTellGame()
   return useCallback(
     async (game: Game): Promise<void> => {
-      // Nobody waits for the disk: whoever reads there comes after what is written now.
+      // Don't wait for the disk. Later reads are queued behind these writes.
       void saveUserSelectedGame(userId, game)
       void LastOpenNamespaceGameHelper.saveNamespaceSelectedGame({ namespace, userId, gameId: game.id })
       await tellGame(game)
@@ -93,7 +93,7 @@ export function useKeepGame() {
   )
 }
 
-/** A colleague may rename the open game. Whoever reads it again passes its record on here. */
+/** Takes a newer record of the open game, which a colleague may have renamed. */
 export function useRenewGame(now: Game | null | undefined): void {
   const { game } = useSelectedGame()
   const keepGame = useKeepGame()
@@ -103,7 +103,7 @@ export function useRenewGame(now: Game | null | undefined): void {
   }, [isNewer, now, keepGame])
 }
 
-/** The game is no longer there to be worked on. */
+/** Removes the member's game, because it no longer exists. */
 export function useForgetGame() {
   const { user } = useMember()
   const tellGame = useTellGame()
@@ -113,7 +113,7 @@ export function useForgetGame() {
   }
 }
 
-/** Every list of games ends here: the choice is kept, and the page of the games opens it. */
+/** For lists of games: stores the choice, then goes to the page that opens it. */
 export function useChooseGame() {
   const keepGame = useKeepGame()
   const navigate = useNavigate()
@@ -123,5 +123,5 @@ export function useChooseGame() {
   }
 }
 
-/** One game as the backend has it, for the address that names it. */
+/** The current record of any game, used for the one in the address. */
 export const useGameById = cachedQuery('gameById', retried(fetchGameById))

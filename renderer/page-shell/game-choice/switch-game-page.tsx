@@ -15,7 +15,7 @@ import { useGameListSystem } from './game-list-system.ts'
 import { useChooseGame } from './selected-game.ts'
 import { useSwitchGameContext } from './switch-game.ts'
 
-/** Lies over the open game until the member has chosen another one, or goes back. */
+/** Covers the open game until the member chooses another one or goes back. */
 export function SwitchGamePage() {
   const { user, namespace } = useMember()
   const { setIsSwitchGameOpen } = useSwitchGameContext()
@@ -24,7 +24,8 @@ export function SwitchGamePage() {
   const [sought, setSought] = useState('')
   const [isNewGameOpen, setIsNewGameOpen] = useState(false)
   const page = useRef<HTMLElement>(null)
-  // The button that has opened it is gone. The search takes the focus as soon as there are games.
+  // The button that opened this page is gone, so the page takes the focus. The search field takes it once there are
+  // games.
   useEffect(() => {
     if (!page.current?.contains(document.activeElement)) page.current?.focus()
   }, [])
@@ -84,7 +85,7 @@ export function SwitchGamePage() {
   )
 }
 
-/** The chosen game opens a page of its own, and so does a notification that is followed meanwhile. */
+/** Closes the page when another address opens, by the choice of a game or by a notification, for example. */
 function useCloseOnLeaving(close: () => void) {
   const { pathname } = useLocation()
   const [openedAt] = useState(pathname)

@@ -3,7 +3,7 @@ import { atom, useAtom } from 'jotai'
 const isSwitchGameOpenAtom = atom(false)
 const isSelectFirstGameOpenAtom = atom(false)
 
-/** What lies over the page, or takes its place, while the member comes to another game. */
+/** Whether a choice of games covers the page (`isSwitchGameOpen`) or replaces it (`isSelectFirstGameOpen`). */
 export function useSwitchGameContext() {
   const [isSwitchGameOpen, setIsSwitchGameOpen] = useAtom(isSwitchGameOpenAtom)
   const [isSelectFirstGameOpen, setIsSelectFirstGameOpen] = useAtom(isSelectFirstGameOpenAtom)

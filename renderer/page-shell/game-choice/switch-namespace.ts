@@ -3,7 +3,9 @@ import { AppStateSessionHelper, useAppStateContainer } from '../../foundation/st
 import { useArrival } from '../hooks/use-arrival.ts'
 import { lastOpenGamePath } from './last-open-games.ts'
 
-/** Opens another of the member's studios, with the game that they had open there last unless another page is named. */
+/**
+ * Switches to another of the member's studios and opens a page there. By default that is the game they last had open.
+ */
 export function useSwitchNamespace() {
   const container = useAppStateContainer()
   const arriveAt = useArrival()
@@ -16,7 +18,8 @@ export function useSwitchNamespace() {
       homeNamespace: user.namespace,
       homeRoles,
     })
-    // The open page belongs to the studio that the member leaves, and must ask nothing of the next one.
+    // Leave the open page before the session moves. It belongs to the old studio and would send its requests to the
+    // new one.
     await arriveAt(page)
     await AppStateSessionHelper.moveSession({ namespace, roles })
   }

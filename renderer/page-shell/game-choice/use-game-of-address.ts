@@ -20,7 +20,7 @@ import {
 const isNotFound = (failure: ExtendedFetchErrors): boolean =>
   ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.NOT_FOUND)
 
-/** Makes the game of the address the member's, and follows what colleagues do with it while it is open. */
+/** Makes the game in the address the member's game, and notices when a colleague renames or deletes it. */
 export function useGameOfAddress(gameId: string) {
   const { user, namespace } = useMember()
   const { game, isPending } = useSelectedGame()
@@ -33,9 +33,10 @@ export function useGameOfAddress(gameId: string) {
   useRenewGame(now.data)
   useReadAgainOnceMissed()
 
-  // Once it was open, another one is chosen only by the member, who is about to leave this address.
+  // After it was open, only the member's choice of another game can close it. They are about to leave this address
+  // then.
   const isWanted = !isPending && !isOpen && !wasOpen
-  // A colleague may have deleted it, or it is out of reach for a moment.
+  // Either a colleague has deleted the game or it can't be reached for a moment.
   const isDoubted = now.data === null && wasOpen && opened.namespace === namespace
   const isSought = isWanted || isDoubted
   const { data, error, refetch } = useGameById({ namespace, gameId, enabled: isSought })
@@ -55,14 +56,15 @@ export function useGameOfAddress(gameId: string) {
   return { isOpen, error, refetch }
 }
 
-/** The pages of a game that a colleague has deleted are the first to find nothing. */
+/** When any request gets "not found", this checks whether a colleague has deleted the open game. */
 function useReadAgainOnceMissed(): void {
   const client = useQueryClient()
   useEffect(
     () =>
       fetchGuardEvents.subscribe('error', (missed) => {
         if (!isNotFound(missed)) return
-        // Some things are missing every day, and by the dozen.
+        // Some things are always missing, often dozens at once, so a game that was checked a moment ago isn't checked
+        // again.
         const isDoubtful = (query: Query) => query.isStaleByTime(FRESH_MS)
         void client.refetchQueries(
           { queryKey: useGameToReopen.key, type: 'active', predicate: isDoubtful },

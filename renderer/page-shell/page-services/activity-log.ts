@@ -1,4 +1,4 @@
-/** Keeps for support what the member presses and in which fields they type, never what they type. */
+/** Logs for support which controls the member clicks and in which fields they type, but never the typed text. */
 import { useEffect, useEffectEvent } from 'react'
 import { useLocation } from 'react-router'
 
@@ -7,18 +7,18 @@ import { userTrackLogger } from '../../foundation/logging/page-logger.ts'
 import { CLICK_DATA_ATTRIBUTE } from '../../foundation/vocabulary/click-data.ts'
 
 const ATTRIBUTES = ['id', 'name', 'type', 'role', 'title', 'aria-label', 'placeholder', CLICK_DATA_ATTRIBUTE]
-/** A click on something larger says nothing. */
+/** Clicks on larger elements aren't logged, because they say nothing. */
 const LONGEST_MARKUP = 2000
 const END_OF_TYPING_MS = 1000
 
-/** A press on a button's icon is one on the button. */
+/** A click on a button's icon counts as a click on the button. */
 function findControl(target: Element): Element {
   let element = target.closest('button') ?? target
   for (let icon; (icon = element.closest('svg, i'));) element = icon.parentElement ?? document.body
   return element
 }
 
-/** From the child of the body down to the element. */
+/** Returns the elements from the body's child down to this one. */
 function pathTo(element: Element): Element[] {
   const parent = element.parentElement
   return parent && parent !== document.body ? [...pathTo(parent), element] : [element]

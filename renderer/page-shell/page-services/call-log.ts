@@ -6,7 +6,7 @@ import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { fetchLongLogger, networkErrorLogger } from '../../foundation/logging/page-logger.ts'
 
-/** What happens every day: a token has run out, or something is not there. */
+/** Not logged, because expired tokens and missing things are normal. */
 const USUAL = [StatusCodes.UNAUTHORIZED, StatusCodes.NOT_FOUND]
 
 function logFailure(failure: FetchErrors): void {
@@ -16,7 +16,7 @@ function logFailure(failure: FetchErrors): void {
   networkErrorLogger({ kind, ...load })
 }
 
-/** Keeps failed and slow backend calls for support. */
+/** Logs failed and slow backend calls for support. */
 export function useNetworkError(): void {
   useEffect(() => {
     const stops = [

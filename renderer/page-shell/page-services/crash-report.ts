@@ -6,12 +6,12 @@ import { useDiagnostic } from '../data/diagnostics.ts'
 import { keptHere, useTask } from '../../foundation/hooks/hooks.ts'
 
 const sentAt = keptHere('last-crash-diagnostic-send', number, 0)
-/** One page that crashes at every start must not flood support. */
+/** Sends at most one report in two hours, so that a page that crashes at every start doesn't flood support. */
 const PAUSE_MS = 7_200_000
 
 export const isReportDue = (): boolean => Date.now() - sentAt.get() >= PAUSE_MS
 
-/** Sends support what is known of a page that could not be drawn. */
+/** Sends support a report about a page that crashed while rendering. */
 export function useCrashReport() {
   const { sendDiagnostic } = useDiagnostic()
   const { isBusy, run } = useTask()

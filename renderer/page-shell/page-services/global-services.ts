@@ -12,7 +12,10 @@ function whenFocused(run: () => void): void {
   else window.addEventListener('focus', run, { once: true })
 }
 
-/** Members must learn at once that nothing is updated any more, even while they do something else. */
+/**
+ * Tells members that they were signed out, with a desktop notification too, because automatic updates stop from then
+ * on.
+ */
 function useForcedLogoutNotice(): void {
   const { user } = useAppState().app
   const notify = useNotify()
@@ -31,7 +34,7 @@ function useForcedLogoutNotice(): void {
   useEffect(() => sessionManagerProxy.onForcedLogout(() => tell()), [])
 }
 
-/** Some messages stay until they are closed. They are none of the next member's business. */
+/** Removes the old messages when another member signs in. Some would otherwise stay until they are closed. */
 function useOwnMessages(): void {
   const userId = useAppState().app.session?.user_id
   const toasts = ToastNotificationSuite.use()
@@ -43,7 +46,7 @@ function useOwnMessages(): void {
   }, [userId, toasts])
 }
 
-/** What keeps the page connected to its studio, whoever is signed in. Draws nothing. */
+/** Follows the network and the session, whoever is signed in. Renders nothing. */
 export function GlobalServices(): null {
   const container = useAppStateContainer()
   const { NIMBREL_BASE_URL } = useAppVars().vars

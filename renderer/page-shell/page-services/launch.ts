@@ -5,14 +5,14 @@ import { ActionAppProxy } from '../../foundation/proxies/proxies.ts'
 
 let launch: Promise<{ isFirstLaunch: boolean }> | null = null
 
-/** The main process tells of it as soon as the page has loaded, a moment before anything drawn could listen. */
+/** Must be called before React renders, because the main process sends this event as soon as the page has loaded. */
 export function hearLaunch(): void {
   launch = new Promise((resolve) => {
     ActionAppProxy.onLaunch((kind) => resolve({ isFirstLaunch: kind === 'first_launch' }))
   })
 }
 
-/** Reports it once, however often what reports it is mounted. */
+/** Reports the launch only once, even if the component mounts again. */
 export function useLaunchEvent(): void {
   useEffect(() => {
     void launch?.then(analyticEvent.onLaunch)

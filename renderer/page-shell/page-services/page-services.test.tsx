@@ -12,7 +12,7 @@ import { startScreenTest } from '../testing/screen-test.tsx'
 import { describeActivity } from './activity-log.ts'
 import { refreshSessionWhenRefused } from './refresh-session.ts'
 
-test('calls that are refused together bring one new token, and a new token is not blamed', async () => {
+test('several refused calls cause one token renewal, and a call refused right after it causes none', async () => {
   const refreshed = Promise.withResolvers()
   const invoke = vi.fn(() => refreshed.promise)
   installPageShell({ invoke })
@@ -34,7 +34,7 @@ test('calls that are refused together bring one new token, and a new token is no
   expect(invoke).toHaveBeenCalledTimes(2)
 })
 
-test('the log of presses and typing holds no text that the member has written', () => {
+test('the activity log contains no text that the member has typed', () => {
   const { container } = render(
     <form className="Search">
       <input type="search" placeholder="Find" defaultValue="secret" data-user="ada" />
@@ -64,7 +64,7 @@ test('the log of presses and typing holds no text that the member has written', 
   expect(JSON.stringify(describeActivity('click', of('p')))).not.toContain('private')
 })
 
-test('a page that crashes tells support once, and always leaves the member a way out', async () => {
+test('a page that keeps crashing is reported once, and always offers a way out', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   vi.spyOn(console, 'error').mockImplementation(() => {})

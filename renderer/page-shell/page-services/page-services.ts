@@ -4,14 +4,14 @@ import { useUserActivityLogger } from './activity-log.ts'
 import { useNetworkError } from './call-log.ts'
 import { useLaunchEvent } from './launch.ts'
 
-/** What runs beside every screen, signed in or not. Draws nothing. */
+/** Runs beside every screen, signed in or not. Renders nothing. */
 export function PageServices(): null {
   useNetworkError()
   useLaunchEvent()
   useUserActivityLogger()
   useSpeedTestInit()
   useRedirectManager()
-  // Read early, so that no screen before the hub's pages shows only because they are unread.
+  // Loads the settings early. Otherwise the update screen would appear just because they aren't loaded yet.
   useAppSettings()
   return null
 }

@@ -6,16 +6,16 @@ import { StatusCodes } from '../../../shared/request/status-codes.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 
-/** A token as new as this is not why the backend refuses. Asking for the next one would never end. */
+/** If even a token this new is refused, another one won't help, and the hub would renew it forever. */
 const NEW_TOKEN_MS = 10_000
 
-/** Whatever call is refused for its token, the page gets a new one. The call itself repeats by its own rule. */
+/** Renews the token when the backend refuses a call because of it. The call itself is retried elsewhere. */
 export function refreshSessionWhenRefused(): Unsubscribe {
   let refreshedAtMs = -Infinity
   let isRefreshing = false
   return fetchGuardEvents.subscribe('error', async (failure) => {
     const isRefused = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
-    // Calls are refused side by side. A second wish could arrive after the first is granted, and renew the new token.
+    // Several calls are often refused at once. Without these checks, a late refusal would renew the token again.
     if (!isRefused || isRefreshing || performance.now() - refreshedAtMs < NEW_TOKEN_MS) return
     isRefreshing = true
     try {

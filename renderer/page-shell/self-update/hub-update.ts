@@ -1,4 +1,4 @@
-/** How far the newest release of the hub is on its way onto this machine. The main process does the work. */
+/** The state of the hub's own update. The main process does the work. */
 import { useEffect, useState } from 'react'
 
 import type { SelfUpdateDownloadProgress, UpdateState } from '../../../shared/frame/updater/channels.ts'
@@ -11,7 +11,7 @@ import { selfUpdaterProxy } from '../../foundation/proxies/proxies.ts'
 
 export type UpdatePhase =
   | 'unknown'
-  /** This build does not update itself. */
+  /** This build can't update itself. */
   | 'unsupported'
   | 'unchecked'
   | 'checking'
@@ -22,16 +22,16 @@ export type UpdatePhase =
 
 export interface HubUpdate {
   phase: UpdatePhase
-  /** The newer release, once one is found. */
+  /** The version of the newer release, once one is found. */
   version: string | null
-  /** Of the download, from 0 to 1; null while it is unknown. */
+  /** The downloaded part, from 0 to 1. Null while it is unknown. */
   fraction: number | null
-  /** The last failure, until another attempt begins. */
+  /** The last error, until the next attempt begins. */
   error: SelfUpdaterError | null
 }
 
 export interface UpdaterRecord {
-  /** Null for a build that does not update itself, undefined until the main process has answered. */
+  /** Null for a build that can't update itself, undefined until the main process has replied. */
   updaterState?: UpdateState | null
   downloadProgress: SelfUpdateDownloadProgress | null
   error: SelfUpdaterError | null
@@ -59,7 +59,7 @@ function choosePhase(state: UpdateState, isOffered: boolean): UpdatePhase {
   }
 }
 
-/** A server that names no size may name one byte, and nothing transferred yet says nothing of the speed. */
+/** Returns null while the progress can't be shown. A total of 1 byte means that the server hasn't sent the size. */
 function measure(progress: SelfUpdateDownloadProgress | null): number | null {
   if (!progress?.total || progress.total === 1) return null
   return progress.transferred / progress.total || null
@@ -82,7 +82,7 @@ export function describeUpdate(
   }
 }
 
-/** Follows the main process, and forgets the last failure when asked to. */
+/** Returns the current state, and a function that clears the last error. */
 export function useHubUpdate(): [update: HubUpdate, forgetError: () => void] {
   const { NIMBREL_SELF_UPDATE_MECHANISM } = useAppVars().vars
   const [record, setRecord] = useState<UpdaterRecord>({ downloadProgress: null, error: null })
@@ -102,11 +102,11 @@ export function useHubUpdate(): [update: HubUpdate, forgetError: () => void] {
       selfUpdaterProxy.onError((error) => setRecord((current) => ({ ...current, error }))),
     ]
     const begin = (answer: UpdateState | null) =>
-      // A change that was announced meanwhile is newer than this answer.
+      // A change that came during the request is newer than its reply.
       setRecord((current) => ({ ...current, updaterState: current.updaterState ?? answer }))
     selfUpdaterProxy.getSelfUpdaterState().then(begin, (thrown: unknown) => {
       reportTo('[selfUpdate] / follow')(thrown)
-      // Members must get into the hub also when it cannot update itself.
+      // Even if the hub can't update itself, members must be able to use it.
       begin(null)
     })
     return () => stops.forEach((stop) => stop())

@@ -26,7 +26,7 @@ const WINDOW: WindowMode = {
   onApply: (window) => void window.center(),
 }
 
-/** At every start the newest release comes first. */
+/** Installs the newest release at every start, before the hub's pages open. */
 export function SelfUpdateGate({ children }: { children: ReactNode }) {
   const { app, ui } = useAppState()
   if (app.selfUpdateDone) return children
@@ -39,7 +39,7 @@ export function SelfUpdateGate({ children }: { children: ReactNode }) {
   )
 }
 
-/** Long enough for a network that comes up after the hub. */
+/** Long enough for a network that becomes available only after the hub has started. */
 const PATIENCE_MS = 120_000
 
 type Step = 'wait' | 'check' | 'pass' | 'install'
@@ -47,7 +47,8 @@ type Step = 'wait' | 'check' | 'pass' | 'install'
 /** `isSkipped` is null until it is known. */
 export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null, isLate = false): Step {
   if (phase === 'unsupported' || isSkipped) return 'pass'
-  // After a failure the member decides. Nobody may be there, and the builds of a night must come all the same.
+  // After an error the member can decide. If they don't, the hub opens anyway, since it may have to download builds
+  // overnight.
   if (error) return isLate ? 'pass' : 'wait'
   if (isSkipped === null) return 'wait'
   if (phase === 'unchecked') return 'check'
@@ -55,7 +56,7 @@ export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | nul
   return phase === 'downloaded' ? 'install' : 'wait'
 }
 
-/** Null until it is known. */
+/** Returns null until it is known. */
 function useSkipRule(): boolean | null {
   const [isBusy] = useMainValue(ActionAppProxy.isBusy)
   const { DIRECTIVE_SKIP_UPDATE } = useAppVars().vars
@@ -67,7 +68,7 @@ function useSkipRule(): boolean | null {
     const message = { DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate }
     fileLogger({ scope: 'SelfUpdate / skipUpdate', message })
   }, [isSkipped, DIRECTIVE_SKIP_UPDATE, enableHubAutoUpdate])
-  // A page that reloads may find the hub at work, which an update would interrupt.
+  // When the page reloads, the hub may be busy with an upload, for example, which an update would interrupt.
   if (isSkipped || isBusy) return true
   return isSkipped === null || isBusy === null ? null : false
 }
@@ -82,7 +83,7 @@ function SelfUpdate() {
   useEffect(() => {
     if (step === 'pass') void AppStateContainer.markSelfUpdateAsDone(container)
     if (step === 'check') selfUpdaterProxy.checkForUpdate().catch(reportTo('[selfUpdate] / check'))
-    // The hub closes, and the installer starts it again.
+    // The hub quits, and the installer starts it again.
     if (step === 'install') selfUpdaterProxy.quitAndInstall().catch(reportTo('[selfUpdate] / install'))
   }, [step, container])
 

@@ -65,7 +65,7 @@ function describeProgress({ phase, fraction }: HubUpdate): ReactNode {
 }
 
 interface ShellProps {
-  /** Fills the window like a build card. */
+  /** The progress, shown by filling the window like a build card. */
   fraction?: number | null
   children: ReactNode
   more?: ReactNode

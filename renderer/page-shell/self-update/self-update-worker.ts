@@ -1,4 +1,4 @@
-/** Keeps looking for a newer release while the hub runs, fetches it, and tells the member that it is there. */
+/** Looks for newer releases while the hub runs, downloads them and notifies the member. */
 import { useEffect, useEffectEvent } from 'react'
 
 import { repeat, systemClock } from '../../../shared/core/clock.ts'
@@ -19,7 +19,7 @@ import type { HubUpdate } from './hub-update.ts'
 
 const CHECK_INTERVAL_MS = 300_000
 
-/** What goes by itself, such as a network that comes up after the hub. */
+/** Errors that often pass, for example because the network becomes available only after the hub has started. */
 const PASSING: readonly string[] = [
   CheckUpdate5xxError.signature,
   CheckUpdateNetworkError.signature,
@@ -36,7 +36,7 @@ function useWorker(): HubUpdate {
   const { selfUpdateDone } = useAppState().app
   const isSignedIn = CurrentNamespace.useBorrowFromContext() !== null
 
-  // Before that, the update screen decides.
+  // Until the update screen is done, it decides when to check.
   useChecks(isSignedIn && selfUpdateDone, update, forgetError)
   useRetries(!selfUpdateDone && error !== null && PASSING.includes(error.load.sign), forgetError)
 
@@ -45,12 +45,12 @@ function useWorker(): HubUpdate {
     if (isWanted) selfUpdaterProxy.downloadUpdate().catch(reportTo('[selfUpdate] / download'))
   }, [isWanted])
 
-  // At the start, the update screen installs it at once.
+  // During the start, the update screen installs the release at once, so there is no notification.
   useAnnouncement(phase === 'downloaded' && selfUpdateDone)
   return update
 }
 
-/** At once, and then every few minutes. */
+/** Checks at once, and then every five minutes. */
 function useChecks(isLooking: boolean, { phase, error }: HubUpdate, forgetError: () => void): void {
   const isFirst = isLooking && phase === 'unchecked' && !error
   useEffect(() => {
@@ -58,7 +58,8 @@ function useChecks(isLooking: boolean, { phase, error }: HubUpdate, forgetError:
   }, [isFirst])
 
   const checkAgain = useEffectEvent(() => {
-    // What has failed is tried again, or one lost connection would keep updates away until the next start.
+    // Clear the error so that failed downloads are retried. Otherwise one lost connection would stop updates until the
+    // next start.
     forgetError()
     if (phase === 'upToDate') void check()
   })
@@ -68,7 +69,10 @@ function useChecks(isLooking: boolean, { phase, error }: HubUpdate, forgetError:
   )
 }
 
-/** A hub that starts with the machine, and with nobody there, would otherwise never get to its nightly updates. */
+/**
+ * Retries while an error keeps the update screen open. A hub that starts with the machine may have nobody there to
+ * click.
+ */
 function useRetries(isHeldUp: boolean, forgetError: () => void): void {
   useEffect(() => {
     if (!isHeldUp) return
@@ -85,7 +89,7 @@ function useAnnouncement(isWaiting: boolean): void {
     const { enableHubAutoUpdate } = await getAppSetting()
     await desktopNotificationProxy.showNotification({
       title: `${productLabel} new update available`,
-      // Without automatic updates a restart alone installs nothing.
+      // Without automatic updates, a restart doesn't install the release.
       ...(enableHubAutoUpdate && { body: 'Please restart the app.' }),
     })
   })
@@ -94,7 +98,7 @@ function useAnnouncement(isWaiting: boolean): void {
   }, [isWaiting])
 }
 
-/** The update of the hub itself, for the screens that offer it. */
+/** The state of the hub's own update, for the screens that offer it. */
 export const [SelfUpdateWorkerProvider, useSelfUpdateWorker] = provided<HubUpdate>(useWorker, {
   phase: 'unsupported',
   version: null,

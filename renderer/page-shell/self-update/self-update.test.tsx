@@ -30,16 +30,19 @@ test.each([
   [{ differentLatestAvailable: true }, 'default', 'upToDate'],
   [{ differentBuildConfigurationNumber: true }, 'default', 'upToDate'],
   [{ differentBuildConfigurationNumber: true }, 'build_config_number', 'available'],
-] as const)('with a release that differs by %j, a hub that goes by %s is: %s', (difference, mode, phase) => {
-  expect(describeUpdate(idle(difference), mode).phase).toBe(phase)
-})
+] as const)(
+  'for a release that differs by %j, a hub with the update mode %s is: %s',
+  (difference, mode, phase) => {
+    expect(describeUpdate(idle(difference), mode).phase).toBe(phase)
+  },
+)
 
 test.each([
   [{ total: 200, transferred: 50 }, 0.25],
   [{ total: 200, transferred: 0 }, null],
   [{ total: 1, transferred: 1 }, null],
   [{ total: null, transferred: 50 }, null],
-])('a download of %j has come this far: %s', (downloadProgress, fraction) => {
+])('the progress of the download %j is %s', (downloadProgress, fraction) => {
   expect(describeUpdate({ ...idle({}), downloadProgress }, 'default').fraction).toBe(fraction)
 })
 
@@ -55,13 +58,13 @@ test.each<[UpdatePhase, typeof failure | null, boolean | null, string]>([
   ['downloaded', null, false, 'install'],
   ['downloaded', null, true, 'pass'],
 ])(
-  'an update that is %s, with the failure %j and skipped: %s, leads to: %s',
+  'an update that is %s, with the error %j and skipped: %s, leads to the step: %s',
   (phase, error, isSkipped, step) => {
     expect(chooseStep({ phase, error, version: null, fraction: null }, isSkipped)).toBe(step)
   },
 )
 
-test('a hub that starts before its network opens as soon as that is there', async () => {
+test('a hub that starts before the network is there opens once it is', async () => {
   shortenPauses(60_000)
   const { studio, open } = await startScreenTest({ platform: 'win32' })
   const heal = studio.faults.every('GET /updates/*/latest.json', { drop: true })
@@ -74,7 +77,7 @@ test('a hub that starts before its network opens as soon as that is there', asyn
 test.each([
   ['cannot be installed', { LocalAppData: '' }, {}],
   ['never arrives whole', {}, { corrupt: true }],
-])('a hub whose update %s opens after a while, also with nobody there', async (_what, env, fault) => {
+])('a hub whose update %s opens after a while by itself', async (_what, env, fault) => {
   shortenPauses(120_000)
   const { studio, open } = await startScreenTest({ platform: 'win32', env })
   offerUpdate(studio.world, '1.12.0')
@@ -83,7 +86,7 @@ test.each([
   await page.sees('The hub')
 })
 
-test('a page that is loaded anew while an upload runs leaves the update for later', async () => {
+test('a page that reloads during an upload postpones the update', async () => {
   const { studio, open } = await startScreenTest({ platform: 'win32' })
   offerUpdate(studio.world, '1.12.0')
   vi.spyOn(ActionAppProxy, 'isBusy').mockResolvedValueOnce(true)
@@ -91,7 +94,7 @@ test('a page that is loaded anew while an upload runs leaves the update for late
   await page.sees('The hub')
 })
 
-test('members get into the hub without its update, and learn later that it is there', async () => {
+test('members can skip a failed update, and are notified later when it is available', async () => {
   const { studio, shell, open } = await startScreenTest({ platform: 'win32' })
   const ada = studio.world.member('Ada Brandt')
   studio.faults.next('GET /updates/*/latest.json', { status: 503 })

@@ -1,4 +1,4 @@
-/** What the screens of channels share about what the member has opened and hidden. */
+/** State that several screens of channels share. */
 import { atom, useAtom } from 'jotai'
 import { atomWithLazy } from 'jotai/utils'
 import { useCallback } from 'react'
@@ -8,13 +8,13 @@ import { keptHere } from '../../foundation/hooks/hooks.ts'
 
 const isCreateChannelModalOpenAtom = atom(false)
 
-/** Any page may begin a new channel. The sidebar shows the dialog. */
+/** Any page may open the dialog for a new channel. The sidebar renders it. */
 export const useCreateChannelModal = () => useAtom(isCreateChannelModalOpenAtom)
 
 const keptJoinedChannelToggle = keptHere('show_joined_channel_key', boolean, true)
 const isShowJoinedChannelAtom = atomWithLazy(keptJoinedChannelToggle.get)
 
-/** Whether the member finds the channels that they follow already among those that they could join. */
+/** Whether the list of channels to join also shows those that the member already follows. */
 export function useJoinedChannelToggle() {
   const [isShowJoinedChannel, setIsShown] = useAtom(isShowJoinedChannelAtom)
   const onChangeIsShowJoinedChannel = useCallback(

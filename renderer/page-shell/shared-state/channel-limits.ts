@@ -1,4 +1,4 @@
-/** A member's lists of channels take only so many. */
+/** The limits to how many channels a member can follow. */
 import { atom, useAtom, useSetAtom } from 'jotai'
 
 import { Enum } from '../../../shared/core/enum.ts'
@@ -6,13 +6,13 @@ import type { NameOf } from '../../../shared/core/enum.ts'
 import { CHANNEL_PER_TYPE_LIMIT, useSubscribedChannels } from './subscribed-channels.ts'
 import type { SubscribedChannels } from './subscribed-channels.ts'
 
-/** What cannot be done with a channel while the member follows as many as allowed. */
+/** The action that was refused because the member already follows the maximum number of channels. */
 export const UnableToMoveChannelEnum = Enum('join', 'archive', 'unarchive', 'create', 'playtest')
 type Refused = NameOf<typeof UnableToMoveChannelEnum>
 
 const refusalAtom = atom<{ isShow: boolean; type?: Refused }>({ isShow: false })
 
-/** What the member is told just now. */
+/** The refusal that the member currently sees. */
 export const useChannelRefusal = () => useAtom(refusalAtom)
 
 type List = keyof SubscribedChannels
@@ -21,7 +21,7 @@ export function useChannelLimits() {
   const { data } = useSubscribedChannels()
   const tell = useSetAtom(refusalAtom)
   const hasRoom = (list: List) => data[list].length < CHANNEL_PER_TYPE_LIMIT
-  /** Tells the member so: `if (refuseIfFull('archive', 'archived')) return`. */
+  /** Shows the refusal if the list is full: `if (refuseIfFull('archive', 'archived')) return`. */
   function refuseIfFull(type: Refused, list: List): boolean {
     const isFull = !hasRoom(list)
     if (isFull) tell({ isShow: true, type })

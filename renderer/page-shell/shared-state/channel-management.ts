@@ -4,7 +4,10 @@ import { usePlatforms } from './platforms.ts'
 import { useSubscribedChannels } from './subscribed-channels.ts'
 import { useUploadingBuildsByTrack } from './uploading-builds.ts'
 
-/** All of it at once, and drawn again with each of it: a screen takes the one hook that it needs. */
+/**
+ * Combines all hooks of this folder that concern channels. It re-renders on each change of any of them, so screens use
+ * the single hook that they need.
+ */
 export function useChannelManagement<Upload = unknown>() {
   const { hasRoom } = useChannelLimits()
   const [isCreateChannelModalOpen, setIsCreateChannelModalOpen] = useCreateChannelModal()

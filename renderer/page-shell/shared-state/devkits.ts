@@ -1,4 +1,4 @@
-/** What members arrange on this machine for the devkits of their studio. */
+/** The devkit groups and default devkits that a member has set up on this machine. */
 import { useCallback } from 'react'
 
 import { DeviceGroupCodec } from '../../../shared/api/devices/records.ts'
@@ -29,7 +29,7 @@ export function useLocalDevicePersistor({ platform }: { platform: LocalDevicePla
     [change],
   )
   return {
-    /** By the ids of the groups. */
+    /** Keyed by group id. */
     localDeviceGroupList: onlyValid(entries[platform] ?? {}, DeviceGroupCodec),
     onSaveLocalDeviceGroup,
     onDeleteLocalDeviceGroup,
@@ -38,7 +38,7 @@ export function useLocalDevicePersistor({ platform }: { platform: LocalDevicePla
 
 const useDevkitsByTrack = memberMap('track-default-device-devkit', DefaultDevkitDeviceCodec)
 
-/** Where the builds of a track go unless the member says otherwise. */
+/** The devkit that receives a track's builds if the member doesn't choose another one. */
 export function useTrackDefaultDevkitDevicePersistor() {
   const { entries, change } = useDevkitsByTrack()
   const saveTrackDefaultDevkitDevice = useCallback(

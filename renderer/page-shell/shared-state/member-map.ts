@@ -14,13 +14,13 @@ type Entries = Readonly<Record<string, unknown>>
 const nothing: Entries = {}
 
 /**
- * A map of the member's own that survives restarts, and that every component shows at once:
+ * Creates a hook for a map that is stored for each member and shared by all components:
  *
  *   const useDevkits = memberMap('track-default-device-devkit', DefaultDevkitDeviceCodec)
  *   const { entries, change } = useDevkits()
  *   await change(trackId, () => devkit)
  *
- * An entry that this hub cannot read is not shown, and stays as it is.
+ * Entries that this hub can't read, such as those of a newer one, are hidden but kept.
  */
 export function memberMap<Value>(name: string, codec: Codec<Value>) {
   const kept = keptByMember(name, dictionary(anything))
@@ -35,7 +35,7 @@ export function memberMap<Value>(name: string, codec: Codec<Value>) {
     const client = useQueryClient()
     const { data = nothing } = useEntries({ userId })
 
-    /** Gives false when the change could not be kept. */
+    /** Resolves to false when the change couldn't be saved. */
     const update = useCallback(
       (make: (entries: Entries) => Entries): Promise<boolean> =>
         oneByOne(async () => {

@@ -7,7 +7,7 @@ const usePlatformsOf = cachedQuery('platforms', everyPage(once(fetchPlatformList
 
 const none: readonly Platform[] = []
 
-/** What the platform ids of builds and tracks stand for in the member's studio. */
+/** The platforms of the member's studio. Builds and tracks refer to them by id. */
 export function usePlatforms() {
   const { data = none, error, isFetching, refetch } = usePlatformsOf({ namespace: useMember().namespace })
   return { data, error, isFetching, readAgain: () => void refetch() }

@@ -4,7 +4,7 @@ import { useCallback } from 'react'
 
 const memoryAtom = atomWithLazy(() => new Map<string, unknown>())
 
-/** Lets a screen find its last query again when the member comes back to it. A change re-renders nothing. */
+/** Remembers a screen's last query until the member returns to it. Changes cause no re-render. */
 export function useQueryParamPersistor<Param = string>(key: string) {
   const memory = useAtomValue(memoryAtom)
   const setParam = useCallback((param: Param) => void memory.set(key, param), [memory, key])

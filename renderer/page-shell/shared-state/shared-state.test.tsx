@@ -10,7 +10,7 @@ import { useChannelManagement } from './channel-management.ts'
 import { CHANNEL_PER_TYPE_LIMIT, useSubscribedChannels } from './subscribed-channels.ts'
 import { useLocalDevicePersistor, useTrackDefaultDevkitDevicePersistor } from './devkits.ts'
 
-test('the member’s channels follow the open game, up to the limit of each type', async () => {
+test("the member's channels are those of the open game, with a limit for each type", async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const [comet, harbor] = ['Comet', 'Harbor'].map((name) => studio.world.game(name))
@@ -42,11 +42,11 @@ test('the member’s channels follow the open game, up to the limit of each type
   expect(new Set(shown)).toEqual(new Set(['loading', 'Nightly, Old 50 false true', 'Quay 0 true true']))
 })
 
-test('whoever follows more archived channels than the limit finds them all', async () => {
+test('a member who follows more archived channels than the limit sees them all', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
-  // Colleagues have archived them one after the other.
+  // Archiving by colleagues can exceed the limit.
   for (let at = 0; at <= CHANNEL_PER_TYPE_LIMIT; at++)
     comet.channel(`Old ${at}`, { archived: true }).subscribe(ada)
   const Channels = () => `follows ${useSubscribedChannels().data.archived.length}.`
@@ -55,7 +55,7 @@ test('whoever follows more archived channels than the limit finds them all', asy
   await page.sees('follows 51.')
 })
 
-test('a refused answer takes no followed channel from the member', async () => {
+test("a refused request doesn't remove channels that the member follows", async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -79,7 +79,7 @@ test('a refused answer takes no followed channel from the member', async () => {
   await page.find('Nightly, Round 1, Round 2')
 })
 
-test('a channel joined while the first lists are still being read is not missed', async () => {
+test('a channel joined during the first requests appears afterwards', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -97,7 +97,7 @@ test('a channel joined while the first lists are still being read is not missed'
   onTestFinished(() => asked.mockRestore())
   const countLists = () =>
     asked.mock.calls.filter(([address]) => JSON.stringify(address).includes('/channels/me'))
-  // The first list is answered, and the others are not.
+  // The first request gets its response, and the other two have to wait.
   studio.faults.next('GET */channels/me', { until: others.promise }, 2)
   studio.faults.next('GET */channels/me', { until: Promise.resolve() })
   const at = generatePath(gamePath.channels, { gameId: comet.id })
@@ -109,7 +109,7 @@ test('a channel joined while the first lists are still being read is not missed'
   await page.find('follows 1')
 })
 
-test('members keep their devkits apart, and none is lost to a quick second change', async () => {
+test('each member has their own devkits, and several quick changes are all saved', async () => {
   const { studio, open } = await startScreenTest()
   const [ada, luis] = [studio.world.member('Ada Brandt', 'admin'), studio.world.member('Luis Ferreira')]
   const key = ['local-device-group']

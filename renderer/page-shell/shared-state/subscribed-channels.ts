@@ -1,4 +1,7 @@
-/** The channels that the member follows in a game. All screens share them, and one that changes them reads again. */
+/**
+ * The channels that the member follows in a game. All screens share them. A screen that changes them calls `fetchData`
+ * afterwards.
+ */
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
 
@@ -11,13 +14,16 @@ import type { GameKey, OfGame } from '../../foundation/backend/backend.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useSelectedGame } from '../game-choice/game-choice.ts'
 
-/** So many channels of each type can a member follow in a game. Colleagues may archive more of them than that. */
+/**
+ * The number of channels of each type that a member can follow in a game. There may be more archived ones, because
+ * colleagues archive channels too.
+ */
 export const CHANNEL_PER_TYPE_LIMIT = 50
 
 export interface SubscribedChannels {
   distribution: readonly Channel[]
   playtest: readonly Channel[]
-  /** Of either type. */
+  /** Archived channels of both types. */
   archived: readonly Channel[]
 }
 
@@ -30,14 +36,14 @@ export const fetchFollowed = everyPage(retried(fetchChannelSubscribeByMe), {
   rowsPerPage: CHANNEL_PER_TYPE_LIMIT,
 })
 
-/** A list that could not be read. */
+/** Stands for a list that couldn't be loaded. It is compared by identity. */
 const unread: readonly Channel[] = []
 const none: SubscribedChannels = { distribution: unread, playtest: unread, archived: unread }
 
 const useChannelsOfGame = cachedQuery(
   'subscribedChannelByType',
   async (game: OfGame) => {
-    // Some of the lists are better than none.
+    // If one list can't be loaded, the others are still returned.
     const read = async (filter: Pick<ChannelFilter, 'archived' | 'type'>) => {
       const followed = await fetchFollowed({ ...game, ...filter })
       return isLeft(followed) ? unread : followed.right
@@ -51,9 +57,9 @@ const useChannelsOfGame = cachedQuery(
   },
   {
     outlives: true,
-    // Every card asks for them.
+    // Every card uses this query.
     freshForMs: 60_000,
-    // One refused answer takes no channel from the member.
+    // Keeps the previous list where a request has failed.
     complete: (answer, before) => ({
       distribution: answer.distribution === unread ? before.distribution : answer.distribution,
       playtest: answer.playtest === unread ? before.playtest : answer.playtest,
@@ -62,7 +68,7 @@ const useChannelsOfGame = cachedQuery(
   },
 )
 
-/** For whoever has changed them. Re-renders nothing. */
+/** For screens that have changed the channels. It doesn't cause re-renders by itself. */
 export function useReadSubscribedAgain(): (game: GameKey) => Promise<void> {
   const client = useQueryClient()
   return useCallback(
@@ -71,7 +77,7 @@ export function useReadSubscribedAgain(): (game: GameKey) => Promise<void> {
   )
 }
 
-/** Those of the open game, read as soon as it is known. */
+/** The followed channels of the open game. They load once that game is known. */
 export function useSubscribedChannels() {
   const { namespace } = useMember()
   const { game } = useSelectedGame()
@@ -80,12 +86,12 @@ export function useSubscribedChannels() {
     gameId: game?.id ?? '',
     enabled: game !== null,
   })
-  // The game that was open before has nothing to say here.
+  // Placeholder data belongs to the game that was open before.
   const known = isPlaceholderData ? undefined : data
   return {
     data: known ?? none,
     isFetching,
-    /** Nothing is known yet of this game. */
+    /** True while nothing is known of this game yet. */
     isLoading: isFetching && !known,
     fetchData: useReadSubscribedAgain(),
   }

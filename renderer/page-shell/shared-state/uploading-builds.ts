@@ -4,7 +4,7 @@ import { useCallback } from 'react'
 
 const uploadsAtom = atom<ReadonlyMap<string, unknown>>(new Map())
 
-/** The uploads under way, by the track whose card shows them. */
+/** The running uploads, keyed by the id of the track whose card shows them. */
 export function useUploadingBuildsByTrack<Upload>() {
   const [data, setUploads] = useAtom(uploadsAtom as PrimitiveAtom<ReadonlyMap<string, Upload>>)
   const addNewUploadingBuild = useCallback(

@@ -2,7 +2,10 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 
 const ID = 'hidden-input'
 
-/** Test automation has no browser to click in: it reads the address of the sign-in page here, and answers here. */
+/**
+ * A hidden field for automated tests, which can't click in a browser. They read the address of the sign-in page from
+ * it, and write the resulting link into it.
+ */
 export function addAutomationInput(onLink: (link: string) => void): Unsubscribe {
   const input = document.createElement('input')
   Object.assign(input, { type: 'hidden', id: ID, name: 'opened-login-url' })

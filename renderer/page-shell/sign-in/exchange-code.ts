@@ -11,7 +11,7 @@ import { networkErrorLogger } from '../../foundation/logging/page-logger.ts'
 import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 import type { AuthorizationCode } from './login-request.ts'
 
-/** With what proves that the hub itself has asked for it. */
+/** The code, with the proof that this hub has requested it. */
 export interface ProvenCode extends AuthorizationCode {
   codeVerifier: string
 }
@@ -25,7 +25,7 @@ async function requestSession(apiParam: APIParamUnauthorized, { clientId, code, 
   return session ? right(session) : left(FetchErrorDecode.make({ detail: '' }))
 }
 
-/** Trades the code for tokens and hands them to the main process, which announces the session to the page. */
+/** Exchanges the code for tokens and passes them to the main process, which then announces the session to the page. */
 export async function signInWithCode(
   apiParam: APIParamUnauthorized,
   code: ProvenCode,

@@ -2,7 +2,7 @@ import { isRecord, decodeJson, anything } from '../../../shared/core/codec.ts'
 import type { FetchErrors } from '../../../shared/request/failures.ts'
 import { is4xx } from '../../../shared/request/status-codes.ts'
 
-/** What the member is told, and what "Refresh" does, if it can help. */
+/** What the member sees, and what the "Refresh" button does. Without `refresh` there is no button. */
 export interface LoginErrorFace {
   title: string
   message?: string
@@ -22,7 +22,7 @@ export function describeLoginError({ load }: FetchErrors): LoginErrorFace {
     case 'FetchErrorWithResponse': {
       const title = `Error: ${load.data.code}`
       if (!is4xx(load.data.code)) return { title, message: detail }
-      // The code serves once, so only a new one can help.
+      // A code can only be used once, so sending it again won't help.
       return { title, message: getErrorMessage(detail), refresh: 'start anew' }
     }
     case 'FetchErrorNetwork':

@@ -1,9 +1,9 @@
-/** What leads the member's browser to the studio's sign-in page, and what counts as its answer. */
+/** Builds the address of the studio's sign-in page, and recognizes the link with its reply. */
 import type { ClientCredentials } from '../../foundation/state/state.ts'
 
-/** Proves that whoever trades the code for tokens is who has asked for it (RFC 7636). */
+/** Proves that the code is exchanged by the same program that requested it (RFC 7636). */
 export interface CodeChallenge {
-  /** Comes back with the answer. */
+  /** Sent as `state`. The reply contains it too. */
   id: string
   codeChallengeMethod: 'S256' | 'plain'
   codeVerifier: string
@@ -51,7 +51,7 @@ function getLoginUrl(
   return url
 }
 
-/** Null for links that answer something else, or an earlier request. */
+/** Returns null for links that aren't a reply to this request. */
 function matchAuthorizationCodeURL(
   link: string,
   protocol: string,

@@ -2,7 +2,10 @@ import clsx from 'clsx'
 
 import styles from './login.module.css'
 
-/** Builds in a studio: hollow ones, those that are on this machine, one on its way, and one to play. */
+/**
+ * A picture of builds in a studio: most are on this machine (#), some are not (.), one is loading (%), and one is
+ * ready to play (O).
+ */
 const PATTERN = [
   '......#',
   '...#.##',
@@ -21,7 +24,7 @@ const COLUMNS = 24
 
 const looks: Record<string, string> = { '#': styles.here, O: styles.lit, '%': styles.filling }
 
-/** Beyond its own size the pattern goes on with its last three columns, shifted from row to row. */
+/** To the right of the pattern, its last three columns repeat, shifted by one in each row. */
 function cellAt(row: number, column: number): string {
   const line = PATTERN[row % PATTERN.length]!
   const isOwn = row < PATTERN.length && column < line.length

@@ -15,7 +15,7 @@ const credentials = {
   loginUrl: new URL('https://studio.test/own/login?theme=dark'),
 }
 
-test('the sign-in page learns what proves the later exchange, and nothing that would allow it', async () => {
+test('the address of the sign-in page contains the code challenge, but not the secret verifier', async () => {
   const challenge = await LoginHelper.generateCodeChallenge('S256')
   const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(challenge.codeVerifier))
   const url = LoginHelper.getLoginUrl(credentials, challenge)
@@ -40,7 +40,7 @@ test.each([
   ['kelvo-hub://?code=&state=s1', null],
   ['other-hub://?code=c&state=s1', null],
   ['no link', null],
-])('the link %s answers with %j', (link, expected) => {
+])('the link %s is read as %j', (link, expected) => {
   const challenge = { id: 's1', codeChallengeMethod: 'S256', codeVerifier: '', codeChallenge: '' } as const
   expect(LoginHelper.matchAuthorizationCodeURL(link, 'kelvo-hub:', challenge, credentials)).toEqual(expected)
 })
@@ -58,6 +58,6 @@ test.each([
   [refusal(503, 'Later'), 'Error: 503', 'Later', undefined],
   [FetchErrorNetwork.make({ detail: 'Failed to fetch' }), 'Network Error', 'Failed to fetch', 'send again'],
   [FetchErrorDecode.make({ detail: '' }), 'Invalid Data From Server', '', undefined],
-])('a sign-in that fails with %j offers the way out that can help', (failure, title, message, refresh) => {
+])('the failure %j offers "Refresh" only if it can help', (failure, title, message, refresh) => {
   expect(describeLoginError(failure)).toEqual({ title, message, ...(refresh && { refresh }) })
 })

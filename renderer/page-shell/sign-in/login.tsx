@@ -13,7 +13,9 @@ import styles from './login.module.css'
 import { useLogin } from './use-login.ts'
 import type { LoginState } from './use-login.ts'
 
-/** Empty while the hub does not know its own links, which are the only way back from the browser. */
+/**
+ * Renders nothing until the hub knows the scheme of its links, since the browser can only return through such a link.
+ */
 export function Login() {
   const [protocol] = useMainValue(nimbrelProtocolModuleProxy.getProtocol)
   return protocol && <LoginFlow protocol={protocol} />

@@ -4,14 +4,14 @@ import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 import { shortenPauses, startScreenTest } from '../testing/screen-test.tsx'
 import { SignInGate } from './sign-in-gate.tsx'
 
-test('a member whose code has run out starts anew, and an answer to the first request counts no more', async () => {
+test('a member whose code has expired can start again, and a late reply to the first request is ignored', async () => {
   const { studio, shell, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt')
   const opened: URL[] = []
   vi.stubGlobal('open', (url: string) => opened.push(new URL(url)))
   onTestFinished(() => void vi.unstubAllGlobals())
   const page = await open(<p>The hub</p>, { as: null, gates: [SignInGate] })
-  /** Clicks the member's name on the studio's page, and lets the browser hand the way back to the system. */
+  /** Clicks the member's name on the studio's page, then opens the link that the browser would pass to the system. */
   const answer = async (request = opened.at(-1)!) => {
     const url = `${studio.baseUrl}/login/as/${ada.userId}${request.search}`
     shell.openUrl((await fetch(url, { redirect: 'manual' })).headers.get('location')!)
@@ -32,7 +32,7 @@ test('a member whose code has run out starts anew, and an answer to the first re
   expect(studio.requests.filter(({ path }) => path === '/iam/v3/oauth/token')).toHaveLength(2)
 })
 
-test('whoever was signed in before is not asked again while their token is renewed', async () => {
+test("a member isn't asked to sign in again while their token is renewed", async () => {
   const { studio, makeSession, open } = await startScreenTest()
   shortenPauses()
   await AppStateSessionHelper.setSession(makeSession(studio.world.member('Ada Brandt')))

@@ -11,14 +11,17 @@ import { Login } from './login.tsx'
 
 const LOOK_MS = 3000
 
-/** The main process may be renewing the member's token, so no call of the page finds that the network is missing. */
+/**
+ * Shown while the main process loads the session or renews its token. The page itself sends no calls yet, so it has to
+ * check the network on its own.
+ */
 function SessionUnknown() {
   const hasNoNetwork = useNoNetwork()
   useEffect(() => repeat(systemClock, LOOK_MS, lookForNetwork), [])
   return <WholeWindow>{hasNoNetwork ? <NoNetworkContent /> : <FetchingDataPage />}</WholeWindow>
 }
 
-/** The hub's pages are for members. */
+/** Shows the hub's pages only to members who are signed in. */
 export function SignInGate({ children }: { children: ReactNode }) {
   const { vars } = useAppVars()
   const { session, isSessionKnown } = useAppState().app

@@ -14,19 +14,19 @@ import type { CodeChallenge } from './login-request.ts'
 
 export type LoginState =
   | { phase: 'idle' }
-  /** The member is in the browser. */
+  /** The member is signing in in the browser. */
   | { phase: 'acquiringCode' }
   | { phase: 'acquiringToken' }
   | { phase: 'failed'; error: FetchErrors; repeat(): void }
   | { phase: 'signedIn' }
 
-/** The way to the studio's sign-in page and back. `protocol` is the scheme of the hub's links. */
+/** Opens the studio's sign-in page and waits for the link back. `protocol` is the scheme of the hub's links. */
 export function useLogin(protocol: string): [state: LoginState, start: () => void] {
   const { clientCredentials, currentWindow } = useAppState()
   const isAutomated = useAppVars().vars.DIRECTIVE_E2E_AUTOMATION_TEST
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const [state, setState] = useState<LoginState>({ phase: 'idle' })
-  /** Of the newest request: an answer to an earlier one, or a second answer, counts no more. */
+  /** The newest request. Replies to earlier ones, and second replies, are ignored. */
   const awaited = useRef<CodeChallenge | null>(null)
 
   async function start(): Promise<void> {

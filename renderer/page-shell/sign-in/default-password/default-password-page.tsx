@@ -18,7 +18,7 @@ import styles from './default-password.module.css'
 import { judgeNewPassword, judgeRepeatedPassword } from './judge-password.ts'
 import { useChangePassword } from './use-change-password.ts'
 
-/** All that a member sees until the password that they were given is their own. */
+/** The only page that members see until they have replaced the password that they were given. */
 export const DefaultPasswordPage = () => (
   <Page>
     <PageContentSection>
@@ -29,7 +29,7 @@ export const DefaultPasswordPage = () => (
 )
 
 function ChangeDefaultPassword() {
-  // Judges passwords from the first letter on.
+  // Load this early, so that passwords are checked from the first letter on.
   usePasswordEstimator()
   const [password, setPassword] = useState<string | null>(null)
   const [repeated, setRepeated] = useState<string | null>(null)
@@ -77,7 +77,7 @@ function ChangeDefaultPassword() {
 
 interface PasswordFieldProps {
   label: string
-  /** Null until the member has typed. */
+  /** Null until the member has typed something. */
   value: string | null
   fault: string | null
   disabled: boolean

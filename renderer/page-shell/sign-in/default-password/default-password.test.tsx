@@ -9,17 +9,17 @@ const NOT_BY_GUIDELINES = 'New password needs to follow the guidelines.'
 test.each([
   ['', 'New password is required.'],
   ['Coral-8-tallships', null],
-  // The guidelines speak of 32 characters, the rule of 64.
+  // The guidelines on the screen name a maximum of 32 characters, but the rule allows 64.
   ['Coral-8-tallships-under-9-lanterns-Sails', null],
   ['Coral-8-talllships', NOT_BY_GUIDELINES],
   ['Coral-tallships', NOT_BY_GUIDELINES],
   ['Coräl-8-tallships', 'Invalid special characters, please use the characters from the guideline.'],
-])('the new password %j is told: %s', async (password, message) => {
+])('the message for the new password %j is: %s', async (password, message) => {
   await loadPasswordEstimator()
   expect(judgeNewPassword(password)).toBe(message)
 })
 
-test('a member with the password that they were given sees the hub once they have their own', async () => {
+test('a member with a default password gets into the hub after changing it', async () => {
   const { studio, open } = await startScreenTest()
   const sofia = studio.world.member('Sofia Lund', 'qa', { defaultPassword: true })
   const page = await open(<p>The hub</p>, { as: sofia })

@@ -17,7 +17,7 @@ const newPassword = Validator.makeBuilder()
   .addRule(rules.StringIsStrongPassword)
   .build()
 
-/** What is wrong with it, or null. The guidelines beside the field tell the details. */
+/** Returns a message about the first problem, or null. The guidelines beside the field have the details. */
 export function judgeNewPassword(password: string): string | null {
   const [first] = newPassword.validate(password)
   if (!first) return null

@@ -9,7 +9,7 @@ import { t } from '../../../texts/texts.ts'
 import { getIAMErrorTranslation } from '../../../widgets/screen/screen.ts'
 import { useCurrentUser, useUpdateCurrentUserNewPassword } from '../../data/users.ts'
 
-/** Replaces the password that the member was given. Afterwards their record opens the hub. */
+/** Replaces the password that the member was given. The updated user record then opens the hub. */
 export function useChangePassword() {
   const container = useAppStateContainer()
   const { user } = useMember()
@@ -20,7 +20,7 @@ export function useChangePassword() {
 
   function readUser() {
     notify.success(t('changePasswordPage.notification.successChangePassword'))
-    // The roles are those of the open namespace, which need not be the member's own.
+    // Keep the current roles, because the loaded ones may belong to another namespace.
     const keep = (fetched: typeof user) =>
       void AppStateUserHelper.setUser(container, { ...fetched, roles: user.roles })
     void current.fetchData(
@@ -45,7 +45,7 @@ export function useChangePassword() {
   return {
     isChanging: update.isLoading,
     isReadingUser: current.isFetching,
-    /** The password is known from a data breach. */
+    /** True when the password is known from a data breach. */
     isPwned,
     forgetPwned: () => setIsPwned(false),
     changePassword: (newPassword: string) =>
