@@ -1,8 +1,8 @@
 /**
- * Runs the studio by itself: node studio/main.ts --port 4600
+ * Runs the studio on its own: node studio/main.ts --port 4600
  *
- * --world FILE   a module whose default function gets the started studio and fills it (default: the sample studio)
- * --seed TEXT    other ids, tokens and file contents
+ * --world FILE   a module whose default function receives the started studio and fills it (default: the sample studio)
+ * --seed TEXT    gives other ids, tokens and file contents
  */
 import { resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'

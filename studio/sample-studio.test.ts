@@ -21,7 +21,7 @@ async function read<T>(reply: Promise<Fetched<T>>): Promise<T> {
   return result.right
 }
 
-test('the sample studio shows a game at work, and every build on its tracks can be installed', async () => {
+test('the sample studio has data for every screen, and every build on its tracks can be installed', async () => {
   const studio = await startStudio()
   fillSampleStudio(studio)
   const { world } = studio
@@ -50,7 +50,7 @@ test('the sample studio shows a game at work, and every build on its tracks can 
   await studio.stop()
 })
 
-/** A list with a second page, whose rows were all understood by the hub's own codecs. */
+/** The list has a second page, and the hub's own codecs have accepted all its rows. */
 const secondPage = <T>(rows: T[]) => expect(rows.length).toBeGreaterThan(20)
 
 test('the busy game has more than one page of everything, and crashes with all their files', async () => {

@@ -1,7 +1,7 @@
 /**
- * The studio that `npm start` opens. "Comet" is a tidy game, with one of each thing; "Harbor Lights" is the busy
- * one, with a second page of everything. Around them stand games that have just begun and other studios. Tests
- * that need only a few things make them in a studio of their own.
+ * The studio that `npm start` opens. The game "Comet" is small and tidy, with one of each thing. "Harbor Lights" is
+ * large, with a second page of everything. There are also games without builds, and other studios. Tests that need
+ * only a few things should create them in a studio of their own.
  */
 import type { NewGameSetup } from '../shared/api/game-setups/records.ts'
 import type { Backend } from './http/backend.ts'
@@ -17,14 +17,14 @@ import { offerUpdatesFor } from './services/hub-updates.ts'
 import type { Member } from './world/rows.ts'
 import type { World } from './world/world.ts'
 
-/** Games without a single build yet. One of them wants more room for its name than any list has. */
+/** Games without builds. One has a name that is too long for every list. */
 const beginnings = [
   'Paper Kingdom',
   'Lighthouse (prototype, spring 2026)',
   'The Clockmaker’s Apprentice and the Long Winter of the Seven Bells of Northern Harbour',
 ]
 
-/** Has answered half of the questions, and left the rest to whoever goes on. */
+/** A set-up that is half finished, so that any member can continue it. */
 function beginGameSetup(world: World, { userId }: Member): void {
   const setup: NewGameSetup['setup'] = {
     game: { name: 'Winter Ferry', target_platforms: ['windows', 'ps5'] },
@@ -40,7 +40,7 @@ function beginGameSetup(world: World, { userId }: Member): void {
 }
 
 interface SampleOptions {
-  /** A banner across the top of every page, which pictures of single screens don't want. */
+  /** Shows a banner across the top of every page. Turn it off for pictures of single screens. */
   hasBanner?: boolean
 }
 

@@ -41,7 +41,7 @@ interface CallOptions {
   body?: unknown
 }
 
-/** The signed address of a build's file. */
+/** The signed URL of one of the build's files. */
 async function addressOf(build: SampleBuild, at = 0): Promise<string> {
   const uuid = build.content.files[at]!.uuid
   const reply = await buildInfo.generateBuildInfoBlocksDownloadURLs({
@@ -71,7 +71,7 @@ describe('sign-in', () => {
       body: new URLSearchParams(form),
     })
 
-  /** What a member does: opens the page, clicks a name, and lands in the hub with a code. */
+  /** Signs in like a member: opens the page and clicks a name. Returns the code that the hub would receive. */
   async function clickThrough(): Promise<{ code: string; clientId: string }> {
     const page = await (await fetch(`${studio.baseUrl}/login?${loginQuery}`)).text()
     const link = /href="([^"]+)">Ada Brandt/.exec(page)![1]!.replaceAll('&#38;', '&')
@@ -84,7 +84,7 @@ describe('sign-in', () => {
     }
   }
 
-  test('a code serves once, and only with its verifier', async () => {
+  test('a code can be used once, and only with its verifier', async () => {
     const exchange = (code: string, clientId: string, code_verifier: string) =>
       post('/iam/v3/oauth/token', { grant_type: 'authorization_code', code, code_verifier }, clientId)
 
@@ -105,7 +105,7 @@ describe('sign-in', () => {
     expect((await fetch(`${studio.baseUrl}/login/as/${userId}?${query}`)).status).toBe(400)
   })
 
-  test('a refresh token serves once; expired and revoked access tokens are refused', async () => {
+  test('a refresh token can be used once; expired and revoked access tokens are rejected', async () => {
     const path = `/cdn/config/namespaces/${namespace}/config`
     const session = studio.signIn()
     expect((await call(path, { session })).status).toBe(200)
@@ -122,7 +122,7 @@ describe('sign-in', () => {
     expect((await call(path, { session: renewed })).status).toBe(200)
     expect((await refresh()).status).toBe(400)
 
-    // A hub that is started again finds a new sample studio.
+    // A hub that is restarted together with a new sample studio can keep its session.
     const next = makeWorld({ clock })
     next.member('Ada Brandt', 'admin')
     expect(renewSampleSession(next, renewed.access_token, session.client_id)).toBeNull()
@@ -133,7 +133,7 @@ describe('sign-in', () => {
   })
 })
 
-test('refusals carry the status and the error code of the backend', async () => {
+test('errors have the status and the error code of the real backend', async () => {
   const { world } = studio
   const guest = studio.signIn(world.member('Petra Novak', 'guest'))
   const build = world.game('Comet').build()
@@ -152,7 +152,7 @@ test('refusals carry the status and the error code of the backend', async () => 
 })
 
 describe('plain builds', () => {
-  test('a manifest tells the truth about every file', async () => {
+  test('a manifest has the right size and checksum for every file', async () => {
     const build = studio.world
       .game('Comet')
       .build({ files: { 'Comet.exe': 'MZ', 'Data/World.pak': 300_000 } })
@@ -179,7 +179,7 @@ describe('plain builds', () => {
     expect((await fetch(new URL(manifest.files[1]!.uuid, manifest.baseUrls[0]))).status).toBe(403)
   })
 
-  test('ranges, lengths and expiry of signed addresses', async () => {
+  test('signed URLs serve ranges and lengths, and expire', async () => {
     const build = studio.world.game('Comet').build({ files: { 'a.txt': '0123456789' } })
     const address = await addressOf(build)
     const cases: [string, number, string, string | null][] = [
@@ -209,7 +209,7 @@ describe('plain builds', () => {
     expect((await fetch(fresh)).status).toBe(403)
   })
 
-  test('the blocks cache serves the same address for the store it is told', async () => {
+  test('the blocks cache serves the same files under its own address', async () => {
     const address = await addressOf(studio.world.game('Comet').build({ files: { 'a.txt': 'hello' } }))
     const cached = address.replace(studio.baseUrl, studio.blocksCacheUrl)
     const reply = await fetch(cached, { headers: { 'x-forwarded-to': studio.baseUrl } })
@@ -217,7 +217,7 @@ describe('plain builds', () => {
     expect((await fetch(cached)).status).toBe(400)
   })
 
-  test('a diff cache names the blocks that changed', async () => {
+  test('a diff cache lists the blocks that changed', async () => {
     const version = studio.world.game('Comet').version('1.0')
     const first = version.build({ files: { 'a.pak': 65_536 * 5 } })
     const second = version.build({
@@ -254,7 +254,7 @@ describe('plain builds', () => {
 })
 
 describe('faults', () => {
-  /** What a client gets: the status with the body, or that the connection broke. */
+  /** The result for the client: status and body, or "broken" if the connection broke. */
   const outcome = async (address: string) => {
     try {
       const reply = await fetch(address)
@@ -264,7 +264,7 @@ describe('faults', () => {
     }
   }
 
-  test('each kind reaches exactly the requests that it is meant for', async () => {
+  test('a fault affects only the requests that match it', async () => {
     const address = await addressOf(studio.world.game('Comet').build({ files: { 'a.txt': 'hello' } }))
     const cases = [
       [{ status: 503, body: 'busy' }, [503, 'busy']],
@@ -281,7 +281,7 @@ describe('faults', () => {
     }
   })
 
-  test('delays pass on the clock and end with their rule', async () => {
+  test("delays follow the studio's clock, and end when the fault is removed", async () => {
     const stop = studio.faults.every('*', { delayMs: 5000 })
     let isAnswered = false
     const reply = fetch(`${studio.baseUrl}/cdn/release.json`).then(() => (isAnswered = true))
@@ -295,7 +295,7 @@ describe('faults', () => {
   })
 })
 
-test('an upload becomes available only when every file arrived unharmed', async () => {
+test('an upload becomes available only if every file has arrived undamaged', async () => {
   const build = studio.world.game('Comet').build({ smart: true, empty: true })
   const path = `/build/namespaces/${namespace}/games/${build.content.gameId}/builds/${build.id}`
   const statusText = async () => {
@@ -341,7 +341,7 @@ describe('event socket', () => {
     return { socket, ask, heard }
   }
 
-  test('live events follow the subscription, and the history knows what was read', async () => {
+  test('live events follow the subscription, and the history leaves out events that were read', async () => {
     const { world } = studio
     const { access_token: token, user_id: userId } = studio.signIn()
     const missed = publishEvent(world, 'user-invited-channel', { userId })
@@ -363,7 +363,7 @@ describe('event socket', () => {
     expect((await unread()).payload.data.map(({ id }) => id)).toEqual([missed.id])
   })
 
-  test('what cannot be understood is answered with 400, under its id where it has one', async () => {
+  test('an invalid request gets a 400, with its id if it has one', async () => {
     const { socket, heard } = await open(studio.signIn().access_token)
     const malformed = {
       'not JSON': '',
@@ -376,7 +376,7 @@ describe('event socket', () => {
     }
   })
 
-  test('whoever loses a channel is told to remove its builds, and does not see it any more', async () => {
+  test('a member who loses access to a channel is told to remove its builds, and no longer sees it', async () => {
     const { world } = studio
     const luis = world.member('Luis Ferreira', 'user')
     const comet = world.game('Comet')
@@ -395,7 +395,7 @@ describe('event socket', () => {
     expect((await call(`${path}/${channel.id}`, { session })).status).toBe(403)
   })
 
-  test('other studios hear nothing of it', async () => {
+  test('members of other studios do not get the events', async () => {
     const { world } = studio
     world.organization('Saltmarsh Studio', 'saltmarsh')
     const tove = world.member('Tove Lind', 'admin', { namespace: 'saltmarsh' })
@@ -413,7 +413,7 @@ describe('event socket', () => {
     expect(await historyOf(world.members[0]!)).toEqual([])
   })
 
-  test('is closed to others', async () => {
+  test('rejects invalid tokens and other origins', async () => {
     await expect(open('a.b.c')).rejects.toThrow('401')
     await expect(open(studio.signIn().access_token, { origin: 'https://elsewhere.example' })).rejects.toThrow(
       '403',
@@ -421,7 +421,7 @@ describe('event socket', () => {
   })
 })
 
-test('the same seed makes the same studio', async () => {
+test('the same seed creates the same studio', async () => {
   const again = await startStudio({ clock })
   again.world.member('Ada Brandt', 'admin')
   const [one, other] = [studio, again].map(({ world }) => world.game('Comet').build({ files: 2 }))

@@ -1,6 +1,6 @@
 /**
- * A game studio's backend on this machine: for `npm start`, the tests and the benchmarks. It answers like the
- * real one, with the same paths, status codes, bodies and refusals, over a world made in readable lines.
+ * A game studio's backend on this machine, for `npm start`, the tests and the benchmarks. It has the same paths,
+ * status codes, bodies and errors as the real one. Its data comes from a "world" that a few readable lines create.
  *
  *   const studio = await startStudio()
  *   const ada = studio.world.member('Ada Brandt', 'admin')
@@ -10,19 +10,19 @@
  *   …
  *   await studio.stop()
  *
- * What can happen while a page is open:
+ * To change something while a page is open:
  *
- *   studio.faults.next('POST *', { status: 500 })           // a failing call
- *   studio.faults.every('GET /channel/*', { delayMs: 800 }) // slow ones
- *   studio.dropEventSockets()                               // a backend that restarts
+ *   studio.faults.next('POST *', { status: 500 })           // the next call fails
+ *   studio.faults.every('GET /channel/*', { delayMs: 800 }) // these calls are slow
+ *   studio.dropEventSockets()                               // the backend restarts
  *   const nightly = comet.channel('Nightly', { public: false })
  *   const track = nightly.track('Desktop', build)
- *   nightly.admit(luis).subscribe(luis).invite(mina)        // members who come …
- *   nightly.revoke(luis)                                    // … and one whose hub must remove the builds
- *   track.add(hotfix)                                       // a new head
+ *   nightly.admit(luis).subscribe(luis).invite(mina)        // members join the channel
+ *   nightly.revoke(luis)                                    // Luis loses access, and his hub removes the builds
+ *   track.add(hotfix)                                       // the track gets a new head
  *   publishEvent(studio.world, 'crash-limit-reached', { payload: { refresh_at } })
  *
- * To add a service, write it into a file of its own in `services/` and name it in `services/services.ts`:
+ * To add a service, write it in a new file in `services/` and add it to `services/services.ts`:
  *
  *   export const notes = defineService('notes', {
  *     'GET /notes/namespaces/{namespace}/games/{gameId}': (call) => cutPage(call, notesOf(call.world)),
@@ -35,9 +35,9 @@
  *   })
  *   export const notesOf = perWorld((world) => [] as Note[])
  *
- * `perWorld` is the service's memory; tests fill it through the same function. What several services share
- * (members, games, builds, channels) stands in the world's tables, in the backend's own records. A handler
- * returns JSON, or nothing for a 204; `refuse`, `existing` and `bodyOf` answer with the backend's errors.
+ * `perWorld` creates the service's own data, and tests change it through the same function. Data that several services
+ * share (members, games, builds, channels) is in the world's tables, in the backend's own format. A handler returns
+ * JSON, or nothing for a 204. `refuse`, `existing` and `bodyOf` reply with the backend's errors.
  */
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -64,30 +64,30 @@ export type { SampleBuild } from './world/builders.ts'
 export type { LoggedRequest, SampleSession, World }
 
 export interface StudioOptions {
-  /** 0 takes any free port. */
+  /** 0 means any free port. */
   port?: number
-  /** Ids, tokens and file contents follow from it. */
+  /** Determines ids, tokens and file contents. */
   seed?: string
   clock?: Clock
   fill?: (world: World) => void
-  /** For long runs and benchmarks, which would only pile up the log. */
+  /** Turn this off for long runs and benchmarks, because the log of requests would only grow. */
   keepsRequests?: boolean
 }
 
 export interface Studio extends Backend {
   wsUrl: string
-  /** The build settings that make a hub use this studio. */
+  /** The build settings with which a hub uses this studio. */
   hubVars: Record<'NIMBREL_BASE_URL' | 'NIMBREL_WS_URL' | 'CORVANE_CDN_URL' | 'SELF_UPDATE_URL', string>
-  /** An address that serves as the blocks cache of a local network. */
+  /** A URL that works like a blocks cache on the local network. */
   blocksCacheUrl: string
-  /** What has arrived, oldest first. */
+  /** All requests so far, oldest first. */
   requests: LoggedRequest[]
   faults: Faults
-  /** A session as the sign-in gives it. Without a member, of the first one. */
+  /** Returns a session like the sign-in does. By default for the first member. */
   signIn(member?: Member): SampleSession & { client_id: string }
-  /** What the typed clients need to call this studio as that member, or as the first one. */
+  /** The settings with which the typed clients call this studio as a member, by default as the first one. */
   apiParam(member?: Member): APIParam
-  /** Breaks every open event socket, as a restarting backend does. */
+  /** Closes all event sockets, as a restart of the backend would do. */
   dropEventSockets(): void
   stop(): Promise<void>
 }

@@ -5,7 +5,10 @@ import type { Content } from './content.ts'
 
 let known: Content | undefined
 
-/** Ten seconds of a harbour at night in which the picture stands still for a moment: what a game films of itself. */
+/**
+ * A recording as a game makes it of itself: ten seconds of a harbour at night, in which the picture freezes for a
+ * moment.
+ */
 export function clip(): Content {
   known ??= given(readFileSync(new URL('./clip.webm', import.meta.url)))
   return known

@@ -1,6 +1,6 @@
 /**
- * What a file of the studio holds. Large files are never stored: their bytes are a key stream made from a seed,
- * computed where they are read, so that a game of 80 GB costs neither disk nor start time.
+ * The content of the studio's files. Large files are never stored: their bytes are generated from a seed when they are
+ * read, so a game of 80 GB needs neither disk space nor time at the start.
  */
 import { createCipheriv, createHash } from 'node:crypto'
 import { closeSync, openSync, readSync } from 'node:fs'
@@ -32,7 +32,7 @@ export function given(data: string | Uint8Array): Content {
   return joined([{ kind: 'given', data: bytes, from: 0, bytes: bytes.length }])
 }
 
-/** A file on disk, such as an upload that arrived. */
+/** A file on disk, such as a finished upload. */
 export const stored = (path: string, bytes: number): Content =>
   joined([{ kind: 'stored', path, from: 0, bytes }])
 
@@ -50,19 +50,19 @@ export function slice({ pieces }: Content, start: number, end = Infinity): Conte
 
 export const concat = (...parts: readonly Content[]): Content => joined(parts.flatMap((part) => part.pieces))
 
-/** The same file with `bytes` other bytes at `at`; nothing else moves. */
+/** The same file with `bytes` different bytes at position `at`. The rest stays in place. */
 export function changed(content: Content, { at, bytes }: { at: number; bytes: number }): Content {
   const other = generated(`change at ${at} of ${contentKey(content)}`, bytes)
   return slice(concat(slice(content, 0, at), other, slice(content, at + bytes)), 0, content.bytes)
 }
 
-/** The same file with new bytes put in at `at`, so that all after them moves. */
+/** The same file with new bytes inserted at position `at`. Everything after them moves. */
 export function inserted(content: Content, { at, bytes }: { at: number; bytes: number }): Content {
   const added = generated(`insertion at ${at} of ${contentKey(content)}`, bytes)
   return concat(slice(content, 0, at), added, slice(content, at))
 }
 
-/** Equal for contents that are made alike. */
+/** Contents that were made in the same way have the same key. */
 export function contentKey({ pieces }: Content): string {
   const hash = createHash('sha256')
   for (const piece of pieces) {
@@ -77,7 +77,7 @@ export function* chunksOf(content: Content, start = 0, end = content.bytes): Gen
   for (const piece of slice(content, start, end).pieces) yield* chunksOfPiece(piece)
 }
 
-/** For small files and tests. */
+/** Only for small files and tests. */
 export const readAll = (content: Content): Buffer => Buffer.concat([...chunksOf(content)])
 
 function* chunksOfPiece(piece: Piece): Generator<Uint8Array> {
@@ -93,7 +93,7 @@ function* chunksOfPiece(piece: Piece): Generator<Uint8Array> {
   }
 }
 
-/** AES in counter mode can start anywhere, and is the fastest source of distinct bytes that Node has. */
+/** AES in counter mode can start at any position, and is Node's fastest source of random bytes. */
 function* keyStream({ seed, from, bytes }: { seed: string; from: number; bytes: number }) {
   const key = createHash('sha256').update(seed).digest().subarray(0, 16)
   const counter = Buffer.alloc(16)

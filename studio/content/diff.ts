@@ -1,4 +1,4 @@
-/** The block differences between two versions of a file, in the form that the build service keeps them. */
+/** The block differences between two versions of a file, in the build service's format. */
 import type { BlockSums } from './digests.ts'
 
 interface Span {
@@ -7,7 +7,10 @@ interface Span {
   BlockSize: number
 }
 
-/** Finds blocks of the new file that the old one has on a block boundary, and joins neighbours into spans. */
+/**
+ * Finds the blocks of the new file that the old file also contains, on any block boundary. Joins adjacent blocks into
+ * spans.
+ */
 export function diffOf(old: BlockSums, next: BlockSums) {
   const { blockSize } = next
   const blockOf = new Map(old.strong.map((sum, block) => [sum, block]))

@@ -1,6 +1,6 @@
 /**
- * True checksums of the studio's files, worked out when somebody first asks for them and then remembered: in
- * memory, and for large files in the project's cache folder, because hashing 80 GB takes a while.
+ * The checksums of the studio's files, calculated at the first request and then cached: in memory, and for large files
+ * also in the project's cache folder, because hashing 80 GB takes a while.
  */
 import { createHash } from 'node:crypto'
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
@@ -11,11 +11,11 @@ import { crc32 } from 'node:zlib'
 import { chunksOf, contentKey } from './content.ts'
 import type { Content } from './content.ts'
 
-/** The checksums of a file's blocks, in order. The last block may be short and is taken as it is. */
+/** The checksums of a file's blocks, in order. A short last block is not padded. */
 export interface BlockSums {
   blockSize: number
   length: number
-  /** CRC-32 of each block: quick to compare, and it can be rolled along a file byte by byte. */
+  /** The CRC-32 of each block. It is fast to compare, and can be rolled along a file byte by byte. */
   weak: number[]
   /** The first 32 hexadecimal digits of each block's SHA-256. */
   strong: string[]
@@ -32,7 +32,7 @@ export const checksumOf = (content: Content): Promise<string> => remembered(cont
 export const blockSumsOf = (content: Content, blockSize: number): Promise<BlockSums> =>
   remembered(content, blockSize) as Promise<BlockSums>
 
-/** The work itself, done here for small files and in a worker for large ones. */
+/** Calculates the checksums. Runs in this thread for small files, and in a worker for large ones. */
 export function digest({ content, blockSize }: DigestTask): string | BlockSums {
   if (blockSize !== null) return sumBlocks(content, blockSize)
   const hash = createHash('sha256')

@@ -1,7 +1,7 @@
 import type { World } from '../world/world.ts'
 import type { Storage } from './storage.ts'
 
-/** What the services know of the studio that they belong to. */
+/** The parts of the studio that its services use. */
 export interface Backend {
   baseUrl: string
   world: World

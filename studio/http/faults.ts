@@ -1,21 +1,21 @@
-/** Trouble on demand: what a test, a benchmark or a curious developer wants the backend to do wrong. */
+/** Lets a test, a benchmark or a developer make the backend fail on purpose. */
 
 export interface Fault {
-  /** Answers with this status instead of asking the service. */
+  /** Replies with this status instead of calling the service. */
   status?: number
-  /** The body that goes with `status`: a text as it is, anything else as JSON. */
+  /** The body that goes with `status`. A string is sent as it is, everything else as JSON. */
   body?: unknown
   headers?: Record<string, string>
   delayMs?: number
-  /** A slow service without a clock: nothing is answered before this has come true. */
+  /** Replies only after this promise has resolved, for tests without a clock. */
   until?: Promise<unknown>
-  /** A slow line: every answer that is under way comes at this rate. */
+  /** Simulates a slow connection: all replies arrive at this rate. */
   bytesPerSecond?: number
-  /** Breaks the connection before anything is answered. */
+  /** Breaks the connection instead of replying. */
   drop?: boolean
-  /** Announces the whole body, sends only its beginning and breaks the connection. */
+  /** Announces the whole body, but breaks the connection after this many bytes. */
   cutAfterBytes?: number
-  /** Sends more than was asked for. */
+  /** Sends this many bytes more than requested. */
   surplusBytes?: number
   /** Changes the first byte of the body. */
   corrupt?: boolean
@@ -28,16 +28,16 @@ interface Rule {
 }
 
 export interface Faults {
-  /** Applies to the next matching request, or to the next few. */
+  /** Applies to the next matching request, or to the next `times` requests. */
   next(requests: string, fault: Fault, times?: number): void
-  /** Applies to every matching request until it is stopped. */
+  /** Applies to every matching request until the returned function is called. */
   every(requests: string, fault: Fault): () => void
   clear(): void
 }
 
 /**
- * Requests are named like routes, with "*" for any run of characters: 'GET /storage/*', '/iam/*' or '*'.
- * All rules that match a request apply together, later ones first.
+ * Requests are named like routes, and "*" matches any characters: 'GET /storage/*', '/iam/*' or '*'. If several rules
+ * match a request, they are combined, and later ones win.
  */
 export function makeFaults(): Faults & { take(method: string, path: string): Fault } {
   let rules: Rule[] = []

@@ -1,4 +1,4 @@
-/** What lists of several services are asked for in the same way. */
+/** The filters and the order that the lists of several services share. */
 import type { OpenCall } from './service.ts'
 
 type Query = OpenCall['query']
@@ -6,16 +6,16 @@ type Query = OpenCall['query']
 export const contains = (text: string, search: string | undefined): boolean =>
   text.toLowerCase().includes((search ?? '').toLowerCase())
 
-/** The values of a list that is joined by commas; null, which allows everything, without one. */
+/** Splits a comma-separated list. Null if there is none, which means that every value is allowed. */
 export const listed = (value: string | undefined): string[] | null => (value ? value.split(',') : null)
 
-/** Whether the time lies between the query's `startTime` and `endTime`, as far as they are given. */
+/** Whether the time lies between the query's `startTime` and `endTime`. Both are optional. */
 export function isInTime(time: string, { startTime, endTime }: Query): boolean {
   const at = Date.parse(time)
   return !(startTime && at < Date.parse(startTime)) && !(endTime && at > Date.parse(endTime))
 }
 
-/** Orders rows by a field and a direction such as "created_at:desc". Unknown fields change nothing. */
+/** Sorts rows by a field and a direction, such as "created_at:desc". An unknown field changes nothing. */
 export function sorted<T extends object>(rows: readonly T[], sortBy: string | undefined): T[] {
   const [field = '', direction] = (sortBy ?? '').split(':')
   const valueOf = (row: T) => (row as Record<string, unknown>)[field]

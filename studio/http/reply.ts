@@ -1,4 +1,4 @@
-/** Answers on the wire: JSON, texts, and file content with ranges. */
+/** HTTP replies: JSON, text, and file content with ranges. */
 import type { ServerResponse } from 'node:http'
 
 import { sleep, systemClock } from '../../shared/core/clock.ts'
@@ -11,13 +11,13 @@ export interface HttpReply {
   isReply: true
   status: number
   headers: Record<string, string>
-  /** Null while nobody can know how much will come. */
+  /** Null if the length is not known in advance. */
   bytes: number | null
-  /** Made only when the body is really sent: a HEAD asks for the length alone. */
+  /** Called only when the body is sent. A HEAD request needs only the length. */
   chunks(): Iterable<Uint8Array> | AsyncIterable<Uint8Array>
 }
 
-/** An answer that is not plain JSON with status 200. */
+/** A reply that is not JSON with status 200. */
 export function reply(
   status: number,
   body: string | Uint8Array = '',
@@ -27,7 +27,7 @@ export function reply(
   return { isReply: true, status, headers, bytes: bytes.length, chunks: () => (bytes.length ? [bytes] : []) }
 }
 
-/** An answer that is still being made while it is sent, as a stream of events is. */
+/** A reply that is sent while it is still being produced, such as a stream of events. */
 export const streamReply = (type: string, pieces: AsyncIterable<string>): HttpReply => ({
   ...reply(200, '', { 'content-type': type }),
   bytes: null,
@@ -46,7 +46,7 @@ const isReply = (value: unknown): value is HttpReply =>
 
 export const intoReply = (value: unknown): HttpReply => (isReply(value) ? value : jsonReply(value))
 
-/** Serves stored bytes as object stores do: whole, or one range. */
+/** Serves a file as object stores do: the whole file, or a single range. */
 export function contentReply(
   content: Content,
   range: string | undefined,
@@ -90,7 +90,7 @@ export async function send(
     const part = whole.subarray(0, cutAfterBytes - sent)
     sent += part.length
     if (!response.write(part)) await drained(response)
-    // Ends the connection behind what was written; the announced rest never comes.
+    // Closes the connection after these bytes, so the rest that was announced never arrives.
     if (sent >= cutAfterBytes) return void response.socket?.end()
   }
   response.end(Buffer.alloc(surplusBytes, 'surplus '))

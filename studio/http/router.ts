@@ -10,7 +10,7 @@ export interface RouteMatch {
   path: Record<string, string>
 }
 
-/** Finds the route of a request. Where two fit, the one that names more of the path itself wins. */
+/** Finds the route of a request. If several routes match, the one with more fixed segments wins. */
 export function makeRouter(services: readonly StudioService[]) {
   const byStart = new Map<string, Entry[]>()
   for (const { routes } of services) {

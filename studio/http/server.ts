@@ -1,4 +1,4 @@
-/** The road of one request: log, trouble, route, token, rights, answer. */
+/** Handles a request in this order: log, faults, route, token, permissions, reply. */
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { buffer } from 'node:stream/consumers'
 
@@ -21,7 +21,7 @@ export interface LoggedRequest {
   query: Record<string, string | undefined>
   headers: IncomingMessage['headers']
   body: unknown
-  /** Set once it is answered; 0 when the connection has ended before that. */
+  /** Set when the reply is sent. 0 if the connection broke before that. */
   status?: number
 }
 
@@ -34,7 +34,7 @@ interface Parts {
 
 export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
   const answer = async (request: IncomingMessage, response: ServerResponse) => {
-    // The hub's page asks before most calls. Its shell writes the headers that the answer needs.
+    // A CORS preflight. The hub's desktop shell adds the headers that the page needs.
     if (request.method === 'OPTIONS') return void response.writeHead(204).end()
     const method = request.method ?? 'GET'
     const { pathname, searchParams } = new URL(request.url ?? '/', studio.baseUrl)
@@ -87,7 +87,7 @@ export function makeRequestListener({ studio, find, takeFault, log }: Parts) {
     } catch (thrown) {
       if (thrown instanceof Refusal) return jsonReply(thrown.body, thrown.status)
       if (thrown instanceof URIError) return reply(400)
-      // The caller went away while it was still asking.
+      // The client has disconnected before the end of its request.
       if (request.errored) throw thrown
       console.error(`${entry.method} ${entry.path}`, thrown)
       const errorMessage = 'unable to process the request: internal server error'
@@ -121,7 +121,7 @@ function faultReply({ body, headers }: Fault, status: number): HttpReply {
   return { ...made, headers: { ...made.headers, ...headers } }
 }
 
-/** JSON and forms as values, anything else as text. */
+/** Parses JSON and forms, and returns everything else as text. */
 async function readBody(request: IncomingMessage): Promise<unknown> {
   const text = (await buffer(request)).toString()
   if (text === '') return undefined

@@ -1,4 +1,4 @@
-/** What a service is made of: routes, who may call them, and what their handlers are given. */
+/** Defines services: their routes, who may call them, and what their handlers receive. */
 import type { IncomingHttpHeaders, IncomingMessage } from 'node:http'
 
 import { BUILD_NOT_FOUND } from '../../shared/api/builds/records.ts'
@@ -19,16 +19,16 @@ export interface OpenCall<Name extends string = string> {
   studio: Backend
   world: World
   method: string
-  /** As it was sent, without the query. */
+  /** The path as it was sent, without the query. */
   url: string
   path: Record<Name, string>
   query: Record<string, string | undefined>
   headers: IncomingHttpHeaders
-  /** The decoded JSON or form, undefined without one. */
+  /** The parsed JSON or form. Undefined if there is none. */
   body: unknown
-  /** For `streaming` routes, which take the body off the wire themselves. */
+  /** For `streaming` routes, which read the body themselves. */
   request: IncomingMessage
-  /** Who asks, if a valid token tells it. */
+  /** The caller, if the request has a valid token. */
   member?: Member | undefined
 }
 
@@ -37,7 +37,7 @@ export interface Call<Name extends string = string> extends OpenCall<Name> {
 }
 
 export interface Route<Name extends string = string> {
-  /** "open" needs no token, "member" any valid one, a list one of these roles in the path's namespace. */
+  /** "open" needs no token, "member" a valid one. A list needs one of these roles in the namespace of the path. */
   access: 'open' | 'member' | readonly Role[]
   isStreaming?: boolean
   run(call: Call<Name>): unknown
@@ -51,8 +51,8 @@ export interface StudioService {
 }
 
 /**
- * Describes a service. A handler returns the JSON to answer with; nothing at all is answered as 204, and null
- * as the JSON null. What else a backend does, `refuse` and `reply` do.
+ * Defines a service. The return value of a handler is sent as JSON; undefined is sent as a 204. For errors and other
+ * replies, use `refuse` and `reply`.
  */
 export function defineService<const Paths extends string>(
   name: string,
@@ -70,13 +70,13 @@ export function defineService<const Paths extends string>(
   }
 }
 
-/** Served without a session. */
+/** A route that needs no session. */
 export const openly = <Name extends string>(run: (call: OpenCall<Name>) => unknown): Route<Name> => ({
   access: 'open',
   run,
 })
 
-/** Refused to members who hold none of the roles in the namespace that the path names. */
+/** A route only for members who have one of these roles in the namespace of the path. */
 export const onlyFor = <Name extends string>(
   roles: readonly Role[],
   run: (call: Call<Name>) => unknown,
@@ -101,34 +101,34 @@ export const errorCodes = {
   forbidden: 20013,
   addressTaken: 10133,
   wrongCode: 10138,
-  /** Found among passwords that were stolen elsewhere. */
+  /** The password was found in a data leak. */
   stolenPassword: 10583,
   buildNotFound: BUILD_NOT_FOUND,
   headOfTrack: 1000105416,
   alreadySubscribed: 1190401402,
-  // The hub has no text of its own for these two and shows the backend's message.
+  // The hub has no text of its own for these two, so it shows the backend's message.
   notFound: 20029,
   conflict: 20030,
 }
 
-/** Ends the call with the backend's error body. */
+/** Ends the call with an error in the backend's format. */
 export function refuse(status: number, errorCode: number, errorMessage: string): never {
   throw new Refusal(status, errorMessage, { errorCode, errorMessage })
 }
 
-/** The row, or a 404 that names what is missing. */
+/** Returns the row, or ends the call with a 404 that names what is missing. */
 export function existing<T>(row: T | undefined, what: string, errorCode = errorCodes.notFound): T {
   return row ?? refuse(404, errorCode, `${what} not found`)
 }
 
-/** The body when it has the form of the codec, else a 400 that names the wrong fields. */
+/** Returns the body if it matches the codec. Otherwise ends the call with a 400 that names the wrong fields. */
 export function bodyOf<T>(call: { body: unknown }, codec: Codec<T>): T {
   const body = decode(codec, call.body)
   if (isLeft(body)) return refuse(400, errorCodes.validation, describeMismatchPaths(body.left))
   return body.right
 }
 
-/** Cuts a page out of the rows by the call's limit and offset, with links to its neighbours. */
+/** Returns one page of the rows, for the `limit` and `offset` of the query, with links to the other pages. */
 export function cutPage<T>(call: OpenCall, rows: readonly T[], defaultLimit = 20) {
   const limit = Math.max(1, Number(call.query['limit']) || defaultLimit)
   const offset = Math.max(0, Number(call.query['offset']) || 0)

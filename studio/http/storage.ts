@@ -1,6 +1,6 @@
 /**
- * The object store behind the services: every address is signed and expires. Build files are found through the
- * world; other files (logs, screenshots, attachments, uploads) are kept by name.
+ * The object store of the services. Every URL is signed and expires. The files of builds come from the world; all
+ * others (logs, screenshots, attachments, uploads) are stored by name.
  */
 import { createHmac } from 'node:crypto'
 import { createWriteStream } from 'node:fs'
@@ -18,14 +18,14 @@ export interface Storage {
   put(name: string, content: string | Uint8Array | Content): void
   get(name: string): Content | undefined
   remove(name: string): void
-  /** A complete address from which anybody may read the file until it expires. */
+  /** A URL from which anybody can read the file until it expires. */
   readAddress(name: string): string
-  /** A complete address to which anybody may PUT the file's bytes until it expires. */
+  /** A URL to which anybody can PUT the file until it expires. */
   uploadAddress(name: string): string
   /** Signs a path below /storage. */
   sign(path: string, use?: 'read' | 'write'): string
   isSigned(path: string, query: Record<string, string | undefined>, use: 'read' | 'write'): boolean
-  /** Every address given out so far is refused from now on. */
+  /** Makes all URLs invalid that were given out so far. */
   expireAddresses(): void
   receive(name: string, body: IncomingMessage): Promise<void>
   close(): Promise<void>

@@ -3,9 +3,12 @@ import { playSessionsOf } from '../world/play-sessions.ts'
 import type { World } from '../world/world.ts'
 
 /**
- * Puts ids in the place of names, so that addresses can be written by hand: the first name is a game's, the next
- * ones are what the game has, such as `/games/{Harbor Lights}/channels/distribution/{Nightly}`. A crash is known
- * by the beginning of its message, a play session by its player: the one in which the game stuttered most.
+ * Replaces names in braces by ids, so that an address can be written by hand:
+ *
+ *   /games/{Harbor Lights}/channels/distribution/{Nightly}
+ *
+ * The first name is the game's, and the others belong to that game. For a crash, write the beginning of its message. For
+ * a play session, write the player's name: it finds their session with the most drops of the frame rate.
  */
 export function withIds(world: World, address: string): string {
   let gameId: string | undefined

@@ -1,4 +1,4 @@
-/** The tidy game of the sample studio: one of each thing that a small team gathers around a game. */
+/** The small game of the sample studio, with one of each thing that a game can have. */
 import { changed } from '../content/content.ts'
 import { addPreset } from '../services/config.ts'
 import { setTicket } from '../services/tickets.ts'
@@ -64,7 +64,7 @@ export function fillComet(world: World, playtesters: Group): ChannelBuilder[] {
   return [daily, friday]
 }
 
-/** One version every three days, each with the change that it was made from. */
+/** One version every three days, with the source change that it was built from. */
 function fillVersions(world: World, comet: GameBuilder): SampleBuild[] {
   const files = { 'Content/Galaxy.pak': 180 * MB, 'Content/Ships.pak': 60 * MB, 'Content/Music.pak': 24 * MB }
   const changes = [
@@ -102,7 +102,7 @@ function fillOtherChannels(comet: GameBuilder, builds: SampleBuild[], playtester
   comet.channel('Trade fair demo', { archived: true }).track('Desktop', builds[0]!)
 }
 
-/** One cause is new, one has a ticket, and one was mended a version ago. */
+/** One cause is new, one has a ticket, and one was fixed a version ago. */
 function fillCrashes(
   world: World,
   comet: GameBuilder,
@@ -121,7 +121,7 @@ function fillCrashes(
   })
 }
 
-/** Last week's playtest, with what the team said about it. */
+/** Last week's playtest, with the team's feedback. */
 function fillFirstPlaytest(world: World, comet: GameBuilder, build: SampleBuild): void {
   const playtest = comet.playtest('First flight', 'completed', { description: 'Can a newcomer dock?' })
   playtest.track('Desktop', build)

@@ -1,10 +1,10 @@
-/** What Ada finds among her notifications, besides the playtests that announce themselves. */
+/** Ada's notifications. Those about playtests are created with the playtests. */
 import { inviteToChannel, tellToUninstall } from '../world/channel-news.ts'
 import { markRead, publishEvent } from '../world/events.ts'
 import type { Member } from '../world/rows.ts'
 import type { World } from '../world/world.ts'
 
-/** Two invitations wait for an answer, and the older ones have theirs. */
+/** Two invitations are unanswered. The older ones are already answered. */
 export function inviteAda(world: World, { userId }: Member, gameId: string): void {
   const names = ['Crash hunting', 'Accessibility', 'Photo mode', 'Low-end machines']
   for (const [at, name] of names.entries()) {
@@ -14,14 +14,14 @@ export function inviteAda(world: World, { userId }: Member, gameId: string): voi
   }
 }
 
-/** Luis may no longer see the release candidates, and his hub is told to remove them. */
+/** Luis has lost access to the release candidates, so his hub is told to remove them. */
 export const excludeLuis = (world: World, { userId }: Member, gameId: string) =>
   tellToUninstall(world, channelOf(world, gameId, 'Release candidates'), [userId])
 
 const channelOf = (world: World, gameId: string, name: string) =>
   world.channels.find((channel) => channel.game_id === gameId && channel.name === name)!
 
-/** Stands across the top of every page until it is closed. */
+/** Adds a banner across the top of every page, until it is closed. */
 export function announceRelease(world: World): void {
   const yesterday = world.time(1)
   publishEvent(world, 'release-banner', {
@@ -34,7 +34,7 @@ export function announceRelease(world: World): void {
       metadata: { date: yesterday, external_link: 'https://docs.example/releases' },
     },
   })
-  // Too old to open the dialog by itself, which would stand in the way at every start.
+  // Old enough that its dialog does not open by itself at every start.
   publishEvent(world, 'whats-new', { time: world.time(6) })
   publishEvent(world, 'crash-limit-reached', {
     time: world.time(9),

@@ -1,4 +1,4 @@
-/** The studios around the sample studio: one in which Ada works too, one that invites her, and two new ones. */
+/** Other studios beside the sample studio: one in which Ada also works, one that invites her, and two new ones. */
 import { acceptInvitation, inviteToNamespace } from '../services/invitations.ts'
 import { pinNamespace } from '../services/own-account.ts'
 import { introduce } from '../services/sign-in-page.ts'
@@ -31,7 +31,7 @@ function fillJoinedStudio(world: World, ada: Member): void {
   addHitch(world, game.id, build.row, { level_name: 'Sandbank' })
 }
 
-/** The guest has accepted the owner's invitation, and keeps the studio at hand. */
+/** The guest has accepted the owner's invitation, and has pinned the studio. */
 function join(world: World, guest: Member, owner: Member): void {
   acceptInvitation(world, inviteToNamespace(world, guest, owner.namespace, owner))
   pinNamespace(world, guest, owner.namespace)
@@ -45,7 +45,7 @@ function fillInvitingStudio(world: World, ada: Member): void {
   inviteToNamespace(world, ada, organization.namespace, owner)
 }
 
-/** Has the demo game that every studio gets, and is welcomed with a tour. */
+/** This studio has only the demo game that every studio gets, and its members are welcomed with a tour. */
 function fillNewStudio(world: World): void {
   const organization = world.organization('Fernhollow', 'fernhollow')
   const admin = world.member('Remy Castell', 'admin', { namespace: organization.namespace })
@@ -59,7 +59,7 @@ function fillNewStudio(world: World): void {
   channel.subscribe(follower)
 }
 
-/** Without any game: nothing was set up, not even the demo. */
+/** A studio without any game, not even the demo. */
 function fillEmptyStudio(world: World, ada: Member): void {
   const { namespace } = world.organization('Blank Page', 'blankpage')
   const admin = world.member('Nora Quist', 'admin', { namespace })
@@ -74,7 +74,7 @@ function beginOnboarding(world: World, { namespace, userId }: Member): void {
   tenant.newcomers.add(userId)
 }
 
-/** The game, its channel and its builds are the maker's own, and nobody can delete them. */
+/** The game, its channel and its builds belong to the maker and cannot be deleted. */
 export function fillDemoGame(world: World, namespace: string): ChannelBuilder {
   const organization = world.organizations.find((other) => other.namespace === namespace)!
   const demo = world.game('Quarkfall', { organization, isDefault: true })

@@ -1,4 +1,7 @@
-/** What the studio has connected: a tracker, test accounts on a game platform, and personas of its players. */
+/**
+ * Connects the studio to outside services: an issue tracker, test accounts on a game platform, and personas of its
+ * players.
+ */
 import { apiKeysOf } from '../services/config.ts'
 import { namespaceConfigOf } from '../services/content-delivery.ts'
 import { linkSampleAccount } from '../services/linked-accounts.ts'
@@ -52,7 +55,7 @@ function connectTestAccounts(world: World, games: readonly Game[]): void {
   }
 }
 
-/** Two of three members have answered the questions. */
+/** Two of three members have answered the survey. */
 function connectPersonas(world: World, games: readonly Game[]): void {
   const solsten = solstenOf(world)
   solsten.companyId = world.namespace

@@ -14,7 +14,7 @@ export const appxManifest = (name: string, version: string): string => `<?xml ve
 </Package>
 `
 
-/** The files of a build for a devkit. Beside an Xbox package lies a manifest, which tells what app it is. */
+/** The files of a build for a devkit. An Xbox package needs a manifest beside it, which identifies the app. */
 export function packageFiles(file: string, bytes: number, version: string): Record<string, FileSource> {
   const { name, ext } = path.parse(file)
   const manifest = ext === '.xvc' && { 'appxmanifest.xml': appxManifest(name, `${version}.0`) }

@@ -1,4 +1,4 @@
-/** Who works at the sample studio. The first six have names that the rest of the project knows them by. */
+/** The members of the sample studio. Tests and tools use the first six by name. */
 import { introduce } from '../services/sign-in-page.ts'
 import type { Role } from '../world/roles.ts'
 import type { Group, Member } from '../world/rows.ts'
@@ -12,7 +12,7 @@ export interface Team {
   playtesters: Group
 }
 
-/** A small team in which every role occurs. */
+/** A small team with one member of each role. */
 export function fillTeam(world: World): Team {
   const ada = world.member('Ada Brandt', 'admin')
   const jonas = world.member('Jonas Weller', 'developer')
@@ -39,7 +39,7 @@ const crowd: Partial<Record<Role, string>> = {
   guest: 'Marta Sousa, Daan Visser',
 }
 
-/** Everybody else, so that lists of people have a second page. */
+/** All other members, so that lists of people have a second page. */
 export function fillCrowd(world: World): Member[] {
   const members = Object.entries(crowd).flatMap(([role, names]) =>
     names.split(',').map((name) => world.member(name.trim(), role as Role)),
@@ -51,7 +51,7 @@ export function fillCrowd(world: World): Member[] {
   )
   world.group('Console partners', named('Daan Visser', 'Marta Sousa', 'Stefan Kral'))
   world.group('Translators', named('Katya Orlova', 'Pablo Rivas', 'Elif Aydin', 'Hugo Laurent'))
-  // Still has the password from the invitation, and is asked for a new one first.
+  // She still has the password from the invitation, and must first choose a new one.
   const sofia = world.member('Sofia Lund', 'qa', { defaultPassword: true })
   introduce(world, sofia, 'Signs in for the first time and needs a new password')
   return members

@@ -1,4 +1,4 @@
-/** The devices that everybody deploys to, of every platform that has any. */
+/** The shared devices of the studio, for every platform that has devkits. */
 import { addDevice, addDeviceGroup } from '../services/devices.ts'
 import type { World } from '../world/world.ts'
 

@@ -1,4 +1,4 @@
-/** What a team that has set up its tracker for years asks for in a ticket. */
+/** The ticket types and fields of a tracker that a team has customised for years. */
 import type { ThirdPartyIssueOtherFieldIssueType as Field } from '../../shared/api/tickets/records.ts'
 import { issueType, trackerOf } from '../world/tracker.ts'
 import type { World } from '../world/world.ts'

@@ -1,4 +1,4 @@
-/** What the assistant is asked, and what it refuses to read. */
+/** The request to the assistant's model, and the errors for requests that the model would reject. */
 import { anything, anyRecord, list, optional, record, text, union } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
 import { bodyOf, Refusal } from '../http/service.ts'
@@ -7,7 +7,7 @@ import type { Call } from '../http/service.ts'
 const BlockCodec = record({
   type: text,
   text: optional(text),
-  /** Of a tool that it has wanted, and of what that tool has answered. */
+  /** The first two belong to the use of a tool, the last two to its result. */
   id: optional(text),
   name: optional(text),
   tool_use_id: optional(text),
@@ -28,7 +28,7 @@ export const blocksIn = ({ content }: Message): readonly ContentBlock[] =>
 
 const isBlank = ({ type, text: said }: ContentBlock) => type === 'text' && !said?.trim()
 
-/** The tools that a message wants, each of which the next one has to answer. */
+/** The ids of tool uses without a result in the next message. */
 const unanswered = (messages: readonly Message[]): string[] =>
   messages.flatMap((message, at) => {
     const next = messages[at + 1]
@@ -61,7 +61,7 @@ function findFault({ system = [], messages, tools = [] }: Asked): string | null 
   return null
 }
 
-/** Refuses like the model's own service, which has errors of its own form. */
+/** Rejects a request in the format of the model's own service. */
 export function readAsked(call: Call): Asked {
   const asked = bodyOf(call, AskedCodec)
   const message = findFault(asked)

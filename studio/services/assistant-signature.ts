@@ -7,7 +7,7 @@ import type { Call } from '../http/service.ts'
 
 const hmac = (key: string | Buffer, message: string) => createHmac('sha256', key).update(message)
 
-/** The assistant's service takes only what the hub itself has signed, and that only for a while. */
+/** The assistant's service accepts only requests that the hub has signed recently. */
 export function requireSignature({ method, url, headers, body, world }: Call): void {
   const [time = '', nonce = ''] = [headers['x-kelvo-timestamp'], headers['x-kelvo-nonce']].map(String)
   const key = hmac(buildSettings.requestSigning.label, headers.authorization!.slice('Bearer '.length))

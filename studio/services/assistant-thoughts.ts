@@ -1,4 +1,4 @@
-/** How the sample assistant comes to an answer: it looks things up with one tool or a few, and tells what they found. */
+/** The sample assistant: it chooses tools by the words of the question, and then describes their results. */
 import { MENTION_REGEX } from '../../shared/text/mentions.ts'
 import { formatBytes } from '../../shared/text/sizes.ts'
 import { toSnakeCase } from '../../shared/text/strings.ts'
@@ -10,10 +10,10 @@ interface ToolUse {
   input: Record<string, unknown>
 }
 
-/** What the assistant does next: it says something, or wants to use tools, often with a word before. */
+/** The assistant's next turn: either a text, or a list of tool uses with optional text between them. */
 export type SampleTurn = string | readonly (string | ToolUse)[]
 
-/** The first that fits the question decides which tools are asked. */
+/** The first pattern that matches the question decides which tools are used. */
 const QUESTIONS: readonly (readonly [question: RegExp, ...tools: string[]])[] = [
   [/\bhow (do|can|to|does)\b|documentation/i, 'search_documentations'],
   [/version of the hub/i, 'get_app_version'],
@@ -49,7 +49,7 @@ const link = (name: string, address: string) => (row: Row) =>
 const channel = { Channel: link('channelName', 'channelRoute') }
 const activity = { ...channel, Downloads: field('download_count'), Plays: field('play_count') }
 
-/** What is said of an answer. Tools of the member's own servers answer in a form of theirs. */
+/** Turns the result of a tool into text. Results of the member's own MCP servers are quoted as they are. */
 const TELL: Record<string, (found: never) => string> = {
   search_documentations: ([page]: Row[]) =>
     page
@@ -105,7 +105,7 @@ const SAMPLE_PAGE = `<!doctype html>
 <button onclick="this.textContent = 'Clicked ' + ++count">Click me</button>
 <script>let count = 0</script>`
 
-/** What is mentioned is looked up by its id, or by several: "versionId:1,issueId:2". */
+/** Mentions are looked up by their id, or by several ids such as "versionId:1,issueId:2". */
 const MENTIONED: Record<string, string> = {
   '#': 'get_channel_detail',
   $: 'get_build_detail',
@@ -125,7 +125,7 @@ function chooseTools(question: string, offered: readonly string[]): ToolUse[] {
   )
   if (mentions.length > 0) return mentions
   const known = QUESTIONS.find(([asked]) => asked.test(question))?.slice(1) ?? []
-  // Those of the member's own servers are called by their names.
+  // A tool of the member's own servers is used if the question contains its name.
   const named = offered.filter((name) => question.includes(name))
   return [...known, ...named].map((tool) => ({ tool: String(tool), input: {} }))
 }

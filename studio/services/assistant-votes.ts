@@ -1,4 +1,4 @@
-/** What members think of the assistant's answers. */
+/** The members' votes on the assistant's answers. */
 import { oneOf, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'

@@ -1,4 +1,4 @@
-/** The studio's assistant, which speaks as the model's own service does: in pieces, and with tools. */
+/** The studio's assistant. It replies in the format of the model's own service: as a stream, and with tools. */
 import { setImmediate as nextTurn } from 'node:timers/promises'
 
 import { sleep } from '../../shared/core/clock.ts'
@@ -11,17 +11,17 @@ import { requireSignature } from './assistant-signature.ts'
 import { think } from './assistant-thoughts.ts'
 import type { SampleTurn } from './assistant-thoughts.ts'
 
-/** What a test has the assistant do, one turn for each request. Without any it thinks for itself. */
+/** The assistant's next turns, one for each request. If a test has not set any, the sample assistant answers. */
 export const turnsOf = perWorld((): SampleTurn[] => [])
 
-/** How much of its answer it says at a time, and how long it thinks about each piece. */
+/** How many letters the assistant sends at a time, and how long it pauses before each piece. */
 export const paceOf = perWorld(() => ({ letters: 12, pauseMs: 0 }))
 
 export const assistant = defineService('assistant', {
   'POST /ai/namespaces/{namespace}/v1/messages': (call) => {
     requireSignature(call)
     const asked = readAsked(call)
-    // Asked without tools or a role of its own, it only tells whether two texts belong together.
+    // A request without a system text only asks whether two texts belong together.
     const turn = asked.system ? (turnsOf(call.world).shift() ?? think(asked)) : 'yes'
     const id = call.world.newId('answer')
     const isStream = typeof call.body === 'object' && (call.body as { stream?: boolean }).stream
@@ -54,7 +54,7 @@ const blocksOf = (id: string, turn: SampleTurn) =>
 
 const wholeMessage = (id: string, turn: SampleTurn) => ({ ...emptyMessage(id), content: blocksOf(id, turn) })
 
-/** Each piece leaves by itself, as a model's words do. */
+/** Sends each piece separately, as a real model does. */
 const pause = (world: World) => {
   const { pauseMs } = paceOf(world)
   return pauseMs > 0 ? sleep(pauseMs, world.clock) : nextTurn()

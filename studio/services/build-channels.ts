@@ -1,4 +1,4 @@
-/** Build channels and their groups. Administrators have the same operations on paths of their own. */
+/** Build channels and their groups. Administrators can use the same operations under different paths. */
 import { ChannelInputCodec } from '../../shared/api/build-channels/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
@@ -158,7 +158,7 @@ function createChannel(call: GameCall) {
   return { build_id: channel.head_id, id: channel.id, platform_id: channel.platform_id, name }
 }
 
-/** An empty build id takes the head away. */
+/** An empty build id removes the head. */
 function changeChannel(call: ChannelCall): void {
   const { world } = call
   const { name, build_id: buildId } = bodyOf(call, ChannelInputCodec)

@@ -1,4 +1,4 @@
-/** What both build services ask of the stored builds. A build belongs to one of them, as its flag says. */
+/** The parts that both build services share. A build belongs to one of the two, depending on its flag. */
 import { isSmartBuild } from '../../shared/api/builds/flags.ts'
 import type { BuildContent } from '../world/rows.ts'
 import type { World } from '../world/world.ts'

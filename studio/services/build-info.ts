@@ -1,4 +1,4 @@
-/** Plain builds: manifests, upload states, signed addresses and diff caches. */
+/** Plain builds: manifests, upload states, signed URLs and diff caches. */
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { memoize } from '../../shared/core/cache.ts'
 import { blockSumsOf, checksumOf } from '../content/digests.ts'
@@ -13,7 +13,7 @@ import { contentOf, isSmart } from './build-contents.ts'
 
 const builds = '/buildinfo/public/namespaces/{namespace}/builds/{appId}'
 
-/** The pairs of builds, "source/destination", whose differences were asked for. */
+/** The pairs of builds ("source/destination") for which a diff was requested. */
 export const diffCachesOf = perWorld(() => new Set<string>())
 
 const DiffRequestCodec = record({
@@ -76,7 +76,7 @@ export const buildInfo = defineService('build-info', {
   ),
 })
 
-/** Launch arguments are asked for by the build's own id, and by that of its stored files. */
+/** Requests for launch arguments contain either the build's own id or the id of its stored files. */
 const byEitherId = (world: World, id: string) => contentOf(world, id, 'plain') ?? byInfoId(world, id)
 
 export const byInfoId = (world: World, infoId: string): BuildContent | undefined =>
@@ -84,7 +84,7 @@ export const byInfoId = (world: World, infoId: string): BuildContent | undefined
 
 export const filesByUuid = memoize((files: BuildFile[]) => new Map(files.map((file) => [file.uuid, file])))
 
-/** The build service knows a build by its id, and by the version that its basic manifest names. */
+/** The request names either the build's id or the display version from its basic manifest. */
 function uploaded(world: World, { appId, version }: { appId: string; version: string }): BuildContent {
   const content = [...world.contents.values()].find(
     (other) => other.gameId === appId && (other.buildId === version || other.displayVersion === version),
@@ -142,7 +142,7 @@ const entriesOf = ({ files, blockSize }: BuildContent) =>
     }),
   )
 
-/** The older form of a manifest, which lists every block. */
+/** The older manifest format, which lists every block. */
 const blockEntriesOf = ({ files, blockSize }: BuildContent) =>
   Promise.all(
     files.map(async ({ path, uuid, content }) => {

@@ -1,4 +1,4 @@
-/** The statuses that a game's builds can carry: the built-in ones, and those that its members made. */
+/** The statuses for a game's builds: the built-in ones and those that members have created. */
 import { list, optional, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'

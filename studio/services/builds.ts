@@ -1,4 +1,4 @@
-/** Builds as the version pages know them, with their metadata, platforms and source branches. */
+/** Builds for the pages of versions, with their metadata, platforms and source branches. */
 import { FlagHelper } from '../../shared/api/builds/flags.ts'
 import { PostBuildMetadataParamsCodec, PostBuildParamsCodec } from '../../shared/api/builds/records.ts'
 import { list, optional, record, text } from '../../shared/core/codec.ts'
@@ -87,7 +87,7 @@ export const builds = defineService('builds', {
 const newestFirst = (rows: readonly BuildRow[]) =>
   rows.toSorted((a, b) => b.created_at.localeCompare(a.created_at))
 
-/** The head of one build channel, or the newest stable build for every platform. */
+/** Returns the head of one build channel, or the newest stable build for each platform. */
 function latestStable(call: Call<'namespace' | 'gameId'>): BuildRow[] {
   const { streamId } = call.query
   if (streamId) {
@@ -117,7 +117,7 @@ function createBuild(call: Call<'namespace' | 'gameId' | 'versionId'>) {
   return { ...row, branch_id: null, engine_id: 1, pdb_age: 0, pdb_guid: '' }
 }
 
-/** A small finished game for studios that only want to look around. */
+/** Creates a small playable game, for studios that only want to try the hub. */
 function createSampleGame({ world, path }: Call<'namespace'>) {
   const organization = world.organizations.find((other) => other.namespace === path.namespace)!
   const sample = world.game('Sample game', { organization })
@@ -157,7 +157,7 @@ function createMetadata(call: Call<'namespace' | 'gameId' | 'versionId' | 'build
   return { ...metadata, url: path && studio.storage.uploadAddress(path) }
 }
 
-/** Branches are known by the versions that were made from them. */
+/** Lists the branches from which the game's versions were built. */
 export function branchesOf(world: World, gameId: string) {
   const versions = world.versions.filter((version) => version.game_id === gameId)
   return [...new Set(versions.map((version) => version.branch_name))].map((name, at) => ({

@@ -1,4 +1,4 @@
-/** Playtests that are run in a channel of their own: their course, their schedules and what came of them. */
+/** Playtests that run in their own channel: starting and stopping them, their schedules and their reports. */
 import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
 import { SCHEDULE_EXISTS } from '../../shared/api/channel-playtests/records.ts'
 import { boolean, literal, number, optional, record, text } from '../../shared/core/codec.ts'
@@ -125,7 +125,7 @@ function addPlaytestChannel(
   const { platforms, viewers, groups } = structuredClone(source)
   const details = { ...options, ...times, created_by: member.userId, platforms, viewers, groups }
   const { row } = world.game(name, { organization }).playtest(options.name, 'upcoming', details)
-  // Nobody knows yet when it takes place.
+  // Its times are not known yet.
   Object.assign(row.playtest!, { upcoming_time: null, start_time: null, end_time: null })
   return row
 }
@@ -145,7 +145,10 @@ function scheduleOf(call: Call<'namespace' | 'gameId' | 'scheduleId'>): Schedule
   )
 }
 
-/** What the builds of a track have brought: in the playtest, when the channel is one. */
+/**
+ * Counts the crashes, feedback and sessions of a track's builds. In a playtest channel, only those of the playtest
+ * count.
+ */
 function report(call: Call<'namespace' | 'gameId' | 'trackId'>) {
   const { world } = call
   const track = trackOf(call)

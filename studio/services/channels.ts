@@ -1,4 +1,4 @@
-/** The distribution and playtest channels of a game: who may see them, who follows them, what they deliver. */
+/** The distribution and playtest channels of a game, with their viewers and followers. */
 import { CHANNEL_HAS_SCHEDULE, ChannelDetailCodec } from '../../shared/api/channels/records.ts'
 import { boolean, list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, isInTime, listed, sorted } from '../http/filters.ts'
@@ -133,7 +133,7 @@ const subscribersOf = (call: ChannelCall) => {
 const isAdmin = ({ world, member, path }: Call<'namespace'>) =>
   rolesIn(world, member, path.namespace).includes(roleIds.admin)
 
-/** Private channels are seen by admins, their creator, and whoever was given access alone or with a group. */
+/** Admins, the creator, and members with access of their own or through a group can see a private channel. */
 const mayView = (call: Call<'namespace'>, channel: ChannelRow): boolean =>
   channel.public ||
   isAdmin(call) ||
@@ -154,7 +154,7 @@ function ownChannel(call: ChannelCall): ChannelRow {
     : refuse(403, errorCodes.forbidden, 'the channel belongs to somebody else')
 }
 
-/** Viewers and groups only go out when they are asked for. */
+/** Viewers and groups are sent only on request. */
 const sent = ({ world, query }: Call<'namespace'>, channel: ChannelRow) => ({
   ...channel,
   member_count: world.subscriptions.filter(({ channel_id }) => channel_id === channel.id).length,
@@ -205,7 +205,7 @@ function createChannel(call: GameCall): ChannelRow {
   }).row
 }
 
-/** Takes the whole record: whoever is not in it may not see the channel any more. */
+/** Replaces the whole record. Viewers who are missing from it lose their access. */
 function changeChannel(call: ChannelCall): void {
   const body = bodyOf(call, ChannelDetailCodec)
   const channel = visibleChannel(call)
@@ -245,7 +245,7 @@ const InvitationCodec = record({
   ),
 })
 
-/** Members see the invitation in the hub. Mails go nowhere; those to addresses that are none have failed. */
+/** Members get the invitation in the hub. No mail is sent, but an invalid address is reported as failed. */
 function invite(call: ChannelCall) {
   const channel = visibleChannel(call)
   const { recipient } = bodyOf(call, InvitationCodec)
@@ -256,5 +256,5 @@ function invite(call: ChannelCall) {
   return { errors: failed!.length > 0 ? failed : null }
 }
 
-/** Whether those who lose access also lose what they have installed. */
+/** Whether the builds are also removed from the machines of members who lose access. */
 const deletesRemotely = ({ query }: ChannelCall) => query['remoteDelete'] === 'true'

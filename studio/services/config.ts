@@ -22,7 +22,7 @@ const settingsOf = perWorld(() => ({
 export const apiKeysOf = (world: World): ApiKey[] => settingsOf(world).apiKeys
 export const presetsOf = (world: World): LaunchArgumentPreset[] => settingsOf(world).presets
 
-/** The game's configuration, to be read and changed. */
+/** The game's configuration. Tests may change the returned object. */
 export function gameConfigOf(world: World, gameId: string): GlobalGameConfig {
   const { games } = settingsOf(world)
   const config = games.get(gameId) ?? {

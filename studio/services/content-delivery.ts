@@ -1,11 +1,11 @@
-/** What the maker publishes for everybody, and which optional features a namespace has. */
+/** The maker's public files, and the optional features of each namespace. */
 import { createHash } from 'node:crypto'
 
 import { reply } from '../http/reply.ts'
 import { openly, defineService } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 
-/** The switches of the studio's namespace. */
+/** The optional features of the studio's namespace. */
 export const namespaceConfigOf = perWorld(() => ({ diffcache: true, solsten: false, kelvo_connect: false }))
 
 const lines = ['sdk', 'client_symbol_proxy', 'local_cache', 'cli', 'sdk_addon_xboxonegdk', 'sdk_addon_xsx']

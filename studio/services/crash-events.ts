@@ -1,4 +1,4 @@
-/** Crashes one by one, with their files, and the rules by which they are grouped. */
+/** Single crashes with their files, and the rules that group them into issues. */
 import { CrashGroupingCodec } from '../../shared/api/crash-events/records.ts'
 import type { CrashGrouping } from '../../shared/api/crash-events/records.ts'
 import { boolean, list, number, optional, record, text } from '../../shared/core/codec.ts'
@@ -159,7 +159,7 @@ function eventInFull(call: EventCall) {
   }
 }
 
-/** A crash that nobody had, so that members can see what the pages show. */
+/** Adds a made-up crash, so that members can see what the reports look like. */
 function addSampleCrash(call: Call<'namespace'>) {
   const { world, path } = call
   const body = bodyOf(call, record({ build_id: text, game_id: text, game_version_id: text }))

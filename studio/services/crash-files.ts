@@ -1,4 +1,6 @@
-/** What a game sends along with a crash: its log, what it knew of itself, the machine's report, the last seconds. */
+/**
+ * The files that a game sends with a crash: log, context, dump, the machine's report, and a video of the last seconds.
+ */
 import { createHash } from 'node:crypto'
 
 import { clip } from '../content/clip.ts'
@@ -16,7 +18,7 @@ interface CrashFile {
 
 type CrashFiles = Partial<Record<'log' | 'context' | 'dump' | 'video' | 'keystrokes', CrashFile>>
 
-/** Stored when somebody first asks for them. Builds that players outside the studio have film nothing. */
+/** Creates the files at the first request. Builds for players outside the studio do not record a video. */
 export function storeCrashFiles({ world, studio: { storage } }: Call, row: CrashRow): CrashFiles {
   const { crash, event } = row
   if (crash.hasFiles === false) return {}
@@ -52,7 +54,7 @@ Space
 Esc
 `
 
-/** What a game writes while it is played. "{n}" is another number each time. */
+/** The lines of a game's log. Each "{n}" is replaced by a different number. */
 const happenings = [
   'Streaming: cell quay/{n} requested, {n} assets, priority 3',
   'Streaming: cell quay/{n} ready after {n} ms',
@@ -74,7 +76,7 @@ const happenings = [
 const USUAL_LINES = 240
 const LINE_MS = 2500
 
-/** Different for each crash, and the same whenever it is read. */
+/** The log is different for each crash, but always the same for one crash. */
 function logOf({ crash, event, game }: CrashRow): string {
   const noise = createHash('sha512').update(event.id).digest()
   const endMs = Date.parse(event.time)
@@ -118,7 +120,7 @@ function contextOf(world: World, { crash, event, game, build, version }: CrashRo
   return ['<Crash>', ...lines, '  <Stack>', ...frames, '  </Stack>', '</Crash>', ''].join('\n')
 }
 
-/** Sections with framed titles, as the system's own tool writes them. */
+/** Has the same format as the report of the system's own tool, with framed titles. */
 export function hardwareReportOf(world: World, row: CrashRow): string {
   if (row.crash.hardwareReport !== undefined) return row.crash.hardwareReport
   const sessionId = sessionOf(world, row)

@@ -1,4 +1,4 @@
-/** Crashes gathered by their cause, as lists, details and neighbours, with what the team has decided on them. */
+/** Crashes grouped by cause: their lists, details and neighbours, and the team's decisions on them. */
 import { boolean, list, optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
 import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
@@ -102,7 +102,7 @@ function rowsOfIssue(call: IssueCall): CrashRow[] {
 const crashOf = (call: GameCall, issueId: string): Crash =>
   existing(crashRowsOfGame(call).find(({ crash }) => crash.issueId === issueId)?.crash, 'issue')
 
-/** Counts what it is given, so that a list for one week shows the numbers of that week. */
+/** Counts only the given crashes, so that a list for one week has the numbers of that week. */
 function issuesOf(rows: readonly CrashRow[]) {
   const issues = Map.groupBy(rows, ({ crash }) => crash)
   return [...issues].map(([crash, ofIssue]) => {

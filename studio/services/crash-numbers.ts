@@ -1,4 +1,4 @@
-/** Searches over all crashes, sums of them, and their course over time. */
+/** Searches over all crashes, their totals, and graphs over time. */
 import { contains, isInTime } from '../http/filters.ts'
 import { existing, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
@@ -102,7 +102,7 @@ function search(call: Call, rows: readonly CrashRow[]) {
   return { data: hits, ...rest }
 }
 
-/** How much of a time's text names its step. */
+/** How many characters of an ISO time identify its minute, hour, and so on. */
 const stepLengths: Record<string, number> = { minute: 16, hour: 13, day: 10, month: 7, year: 4 }
 
 function stepOf(time: string, interval = 'day'): string {

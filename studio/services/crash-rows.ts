@@ -1,4 +1,4 @@
-/** Crash events joined with what the world knows of their build and member. */
+/** Crash events, joined with their game, build, version and member. */
 import { contains, isInTime, listed } from '../http/filters.ts'
 import type { Call, OpenCall } from '../http/service.ts'
 import { playSessionsOf } from '../world/play-sessions.ts'
@@ -10,7 +10,7 @@ export interface CrashRow {
   crash: Crash
   event: CrashEventRow
   game: Game
-  /** Builds and versions can be deleted, and members can leave, while their crashes stay. */
+  /** These may be missing, because crashes stay when a build, version or member is deleted. */
   build: BuildRow | undefined
   version: Version | undefined
   member: Member | undefined
@@ -18,7 +18,7 @@ export interface CrashRow {
 
 const byId = <T extends { id: string }>(rows: readonly T[]) => new Map(rows.map((row) => [row.id, row]))
 
-/** Every event of the namespace, newest first. */
+/** All crash events of the namespace, newest first. */
 export function crashRowsOf(world: World, namespace: string): CrashRow[] {
   const games = byId(world.games)
   const builds = byId(world.builds)
@@ -41,7 +41,7 @@ export function crashRowsOfGame(call: Call<'namespace' | 'gameId'>): CrashRow[] 
   return crashRowsOf(call.world, call.path.namespace).filter(({ game }) => game.id === id)
 }
 
-/** The filters that all lists of crashes share. Several platforms, types or machines are joined by commas. */
+/** The filters that all lists of crashes share. Several platforms, types or machines are separated by commas. */
 export function isAskedFor({ crash, event, build, version }: CrashRow, query: OpenCall['query']): boolean {
   const is = (value: string | undefined, wanted: string | undefined) => !wanted || value === wanted
   const isIn = (value: string | undefined, wanted: string | undefined) =>
@@ -60,7 +60,7 @@ export function isAskedFor({ crash, event, build, version }: CrashRow, query: Op
   )
 }
 
-/** What every record of a crash event repeats. */
+/** The fields that all replies about a crash event have in common. */
 export const factsOf = ({ crash, event, build, version, member }: CrashRow) => ({
   seen: event.seen,
   comment: event.comment,
@@ -82,7 +82,7 @@ export const factsOf = ({ crash, event, build, version, member }: CrashRow) => (
   engine_version: build?.engine_version ?? '',
 })
 
-/** The session in which the game crashed, when it is known. */
+/** The id of the session in which the game crashed. Empty if unknown. */
 export const sessionOf = (world: World, { event }: Pick<CrashRow, 'event'>): string =>
   event.sessionId ??
   playSessionsOf(world).find(
@@ -90,7 +90,7 @@ export const sessionOf = (world: World, { event }: Pick<CrashRow, 'event'>): str
   )?.id ??
   ''
 
-/** The game itself, and what else stands in the stack. */
+/** The modules that were loaded: the game's program and everything that occurs in the stack. */
 export function modulesOf({ game, crash }: CrashRow) {
   const program = `${game.name}.exe`
   const names = new Set([program, ...crash.callstack.map((frame) => frame.module)])

@@ -1,4 +1,4 @@
-/** The devkits that the studio shares. */
+/** The devkits that the studio's members share. */
 import type { Device, DeviceGroup } from '../../shared/api/devices/records.ts'
 import { list, number, record, text } from '../../shared/core/codec.ts'
 import { contains } from '../http/filters.ts'
@@ -55,7 +55,7 @@ export function addDevice(
   return device
 }
 
-/** For lists that are longer than a page of the backend, which holds 20. */
+/** For tests that need more than one page of the backend, which holds 20. */
 export const addDevices = (world: World, platform: string, count: number): Device[] =>
   Array.from({ length: count }, (_, at) =>
     addDevice(world, `Shelf ${at + 1}`, { platform, address: `198.51.100.${at + 1}` }),

@@ -1,4 +1,4 @@
-/** What the maker's support receives: diagnostic sessions and tickets, each with uploaded files. */
+/** The requests to the maker's support: diagnostic sessions and tickets, both with uploaded files. */
 import {
   DiagnosticCodec,
   FilesDiagnosticCodec,
@@ -17,7 +17,7 @@ const tickets = '/diagnostic/namespaces/{namespace}/tickets'
 interface Files {
   id: string
   isCommitted: boolean
-  /** The names of the files that have arrived and were committed. */
+  /** The names of the files that were uploaded and committed. */
   files: string[]
 }
 

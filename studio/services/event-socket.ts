@@ -1,4 +1,4 @@
-/** The event service: one socket per page, over which it subscribes to streams and reads their history. */
+/** The event service. Each page has one socket, over which it subscribes to events and reads earlier ones. */
 import type { IncomingMessage, Server } from 'node:http'
 import type { Duplex } from 'node:stream'
 
@@ -42,7 +42,7 @@ const HistoryCodec = record({
 })
 const ReadCodec = record({ event_id: text, read_at: text, user_id: text })
 
-/** Returns what closes every socket. */
+/** Returns a function that closes all sockets. */
 export function openEventSocket(server: Server, studio: Backend): () => void {
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request: IncomingMessage, connection: Duplex, head: Buffer) => {
@@ -63,7 +63,10 @@ function namespaceOf(request: IncomingMessage): string | undefined {
   return name === undefined ? undefined : decodeURIComponent(name)
 }
 
-/** Browsers say where a page comes from, and only the backend's own origin may listen. */
+/**
+ * Returns an HTTP error for callers who may not connect. Browsers send the page's origin, and only the backend's own
+ * origin is allowed.
+ */
 function refusalOf(
   { baseUrl, world }: Backend,
   request: IncomingMessage,
@@ -92,7 +95,7 @@ function serve(world: World, namespace: string, socket: WebSocket): void {
     const payload = request && answer(session, request)
     send({
       type: 'response',
-      // Whoever sent a request that cannot be understood still learns which one it was.
+      // An invalid request also gets a reply with its id, if the id can be read.
       id: decodeJson(record({ id: text }), sent)?.id ?? '',
       code: payload ? 200 : 400,
       payload: payload ?? { errorMessage: 'invalid request' },
@@ -103,11 +106,11 @@ function serve(world: World, namespace: string, socket: WebSocket): void {
 interface Session {
   world: World
   namespace: string
-  /** By the ids that the page gave them. */
+  /** By the subscription ids that the page has chosen. */
   subscriptions: Map<string, Filter>
 }
 
-/** Null refuses the request. */
+/** Null if the request is invalid. */
 function answer(session: Session, { func, payload }: TypeOf<typeof RequestCodec>): object | null {
   const { world, subscriptions } = session
   switch (func) {
@@ -136,7 +139,7 @@ function answer(session: Session, { func, payload }: TypeOf<typeof RequestCodec>
   }
 }
 
-/** With a member's id, only what that member has not read yet. */
+/** With a member's id, only the events that this member has not read yet. */
 function historyOf(
   { world, namespace }: Session,
   { limit, offset, filters, user_id: userId }: TypeOf<typeof HistoryCodec>,

@@ -1,4 +1,4 @@
-/** What players report from their sessions, and what members write to the maker about the hub. */
+/** Feedback from players about the game, and from members to the maker about the hub. */
 import { anyRecord, isRecord, list, record, text } from '../../shared/core/codec.ts'
 import { isInTime, sorted } from '../http/filters.ts'
 import { reply } from '../http/reply.ts'
@@ -17,7 +17,7 @@ const inFull = `${ofGame}/versions/{versionId}/builds/{buildId}/sessions/{sessio
 
 type GameCall = Call<'namespace' | 'gameId'>
 
-/** The messages that members have sent about the hub. */
+/** The feedback that members have sent about the hub. */
 export const hubFeedbackOf = perWorld((): { display_name: string; email: string; message: string }[] => [])
 
 export const feedback = defineService('feedback', {

@@ -1,4 +1,4 @@
-/** Files that games and add-ons have stored, and the debug symbols of builds. */
+/** The stored files of games and add-ons, and the debug symbols of builds. */
 import { existing, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
 import { buildOf, gameOf } from './named-rows.ts'

@@ -1,4 +1,4 @@
-/** The answers that members gave to the game set-up wizard, newest first. */
+/** The answers that members have given in the game set-up wizard, newest first. */
 import { NewGameSetupCodec } from '../../shared/api/game-setups/records.ts'
 import type { GameSetup, NewGameSetup } from '../../shared/api/game-setups/records.ts'
 import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
@@ -9,7 +9,7 @@ const setups = '/profiling/namespaces/{namespace}/game-setups'
 
 export const gameSetupsOf = perWorld(() => [] as (GameSetup & { namespace: string })[])
 
-/** Saved last, it stands for the whole studio. */
+/** The newest set-up counts for the whole studio. */
 export function addGameSetup(
   world: World,
   answers: NewGameSetup,

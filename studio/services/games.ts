@@ -1,4 +1,4 @@
-/** The games of a studio, and the tracker projects to which they are linked. */
+/** The games of a studio, and the tracker projects that are linked to them. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains, sorted } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'
@@ -17,7 +17,7 @@ const projectFields = {
 }
 const GameChangesCodec = record({ name: optional(text), description: optional(text), ...projectFields })
 
-/** The feedback service's own links, by game. */
+/** The feedback service has its own links, by game id. */
 export const feedbackProjectsOf = perWorld(() => new Map<string, object>())
 
 export const games = defineService('games', {

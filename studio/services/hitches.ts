@@ -1,4 +1,4 @@
-/** Drops of the frame rate: one by one, by level, and by play session. */
+/** Drops of the frame rate: single ones, by level, and by play session. */
 import { HitchListItemCodec } from '../../shared/api/hitches/records.ts'
 import type { Hitch } from '../../shared/api/hitches/records.ts'
 import { optional, record, text } from '../../shared/core/codec.ts'
@@ -59,13 +59,13 @@ function found(call: GameCall): Hitch[] {
   )
 }
 
-/** A stored clip is opened from a signed address. */
+/** Adds a signed URL if the clip is stored. */
 function withClip({ studio: { storage } }: GameCall, hitch: Hitch): Hitch {
   const { video_key: key } = hitch
   return storage.get(key) ? { ...hitch, video_download_url: storage.readAddress(key) } : hitch
 }
 
-/** Coordinates and thread times only go out with a single hitch. */
+/** Coordinates and thread times are sent only for a single drop, not in lists. */
 const inList = (hitch: Hitch) =>
   Object.fromEntries(Object.keys(HitchListItemCodec.fields).map((name) => [name, hitch[name as keyof Hitch]]))
 
@@ -83,7 +83,7 @@ const aggregate = (level: string, rows: readonly Hitch[]) => ({
   affected_user_count: new Set(rows.map(({ session_id }) => session_id)).size,
 })
 
-/** Every play session of the game, whether anything went wrong in it or not. */
+/** Lists all play sessions of the game, also those without problems. */
 function listSessions(call: GameCall) {
   const { query, world } = call
   const crashed = new Set(crashRowsOfGame(call).map((row) => sessionOf(world, row)))

@@ -1,4 +1,4 @@
-/** The hub's own releases. Nothing newer is offered until somebody asks for it with `offerUpdate`. */
+/** The hub's own updates. By default the current version is the newest one; call `offerUpdate` to publish another. */
 import { createHash } from 'node:crypto'
 
 import { buildSettings } from '../../shared/build-settings.ts'
@@ -9,13 +9,13 @@ import type { OpenCall } from '../http/service.ts'
 import { perWorld } from '../world/world.ts'
 import type { World } from '../world/world.ts'
 
-/** A script that does nothing, made as long as an installer so that its download can be watched. */
+/** A script that does nothing. It is as long as a real installer, so that the progress of its download is visible. */
 const installer = concat(given('#!/bin/sh\nexit 0\n'), generated('installer', 3 * 1024 * 1024))
 
 const offers = perWorld(() => ({
   version: buildSettings.vars['APP_VERSION'] ?? '1.0.0',
   platform: 'win32',
-  /** Such as `{ info, number }` of the release's build. */
+  /** For example the `{ info, number }` of the new build. */
   buildConfiguration: undefined as object | undefined,
 }))
 
@@ -23,7 +23,7 @@ export function offerUpdate(world: World, version: string, buildConfiguration?: 
   Object.assign(offers(world), { version, buildConfiguration })
 }
 
-/** A hub takes updates for its own system only. */
+/** A hub accepts only updates for its own system. */
 export function offerUpdatesFor(world: World, platform: string): void {
   offers(world).platform = platform
 }
@@ -43,7 +43,7 @@ export const hubUpdates = defineService('hub-updates', {
       ...(buildConfiguration && { buildConfiguration }),
     }
   }),
-  // A hub on macOS looks for its feed where it was told to find updates, too.
+  // On macOS, a hub may also look for its feed under the same address as on Windows.
   'GET /updates/win32-x64/revamp/latest-mac.yml': openly(macFeed),
   'GET /updates/win32-x64/revamp/{fileName}': openly(sendInstaller),
 
@@ -55,7 +55,7 @@ function sendInstaller({ headers }: OpenCall) {
   return contentReply(installer, headers.range)
 }
 
-/** Lists the disk image for new members first, and then the archive that an update installs. */
+/** Lists the disk image, which is for new members, and the archive, which is for updates. */
 function macFeed({ world }: OpenCall) {
   const { version } = offers(world)
   const sha512 = digestOfInstaller('base64')

@@ -1,4 +1,4 @@
-/** Members who work in the namespace of another studio too. */
+/** Members who also work in the namespace of another studio. */
 import type { Namespace } from '../../shared/api/invitations/records.ts'
 import { list, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
@@ -27,7 +27,7 @@ export function inviteToNamespace(world: World, guest: Member, namespace: string
   return invitation
 }
 
-/** Answers an invitation, as its guest would. */
+/** Accepts the invitation, as the guest would do. */
 export function acceptInvitation(world: World, invitation: Namespace): void {
   Object.assign(invitation, { status: 'ACCEPTED', updated_at: world.time() })
   world.guests.push({ namespace: invitation.externalNamespace, userId: invitation.userId })

@@ -22,7 +22,7 @@ export function linkSampleAccount(world: World, member: Member, platformId: stri
   const sites = ['Northlight', 'Northlight publishing'].map((name, at) => ({
     id: `site-${at + 1}`,
     name,
-    // The tickets of the studio stand on the first.
+    // The first site is the studio's issue tracker.
     url: at === 0 ? trackerOf(world).address : `https://${name.toLowerCase().replace(' ', '-')}.example`,
   }))
   const link: Link = {

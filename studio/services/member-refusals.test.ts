@@ -20,7 +20,7 @@ interface Scene {
   luis: Scene['ada']
   adaId: string
   gameId: string
-  /** Ada's. */
+  /** An invitation for Ada. */
   invitationId: string
 }
 
@@ -105,7 +105,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
   ['personas without a company', 404, 20029, ({ luis }) => solsten.fetchSolstenCompany(luis)],
 ]
 
-test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) => {
+test.each(refusals)('the studio rejects %s', async (_, status, errorCode, ask) => {
   const studio = await startStudio()
   const { world } = studio
   const ada = world.member('Ada Brandt', 'admin')

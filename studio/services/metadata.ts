@@ -1,4 +1,4 @@
-/** What belongs to versions, builds and play sessions under a name, or as a file. */
+/** Named values and files that belong to versions, builds and play sessions. */
 import { record, text } from '../../shared/core/codec.ts'
 import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
@@ -56,7 +56,7 @@ export const metadata = defineService('metadata', {
   },
 })
 
-/** Files are opened from a signed address. */
+/** Adds a signed URL if the record has a file. */
 const sent = ({ studio }: Call, row: Metadata): Metadata => ({
   ...row,
   url: row.path && studio.storage.readAddress(row.path),
@@ -75,7 +75,7 @@ function asked(call: Call, isListed: (row: Metadata) => boolean): Metadata[] {
     .map((row) => sent(call, row))
 }
 
-/** A build's name is metadata too, even where nobody has ever changed it. */
+/** Returns a build's name as metadata even if it was never stored as such. */
 function byKey(call: BuildCall & Call<'key'>): Metadata {
   const { id, build_name: value } = buildOf(call)
   const { key } = call.path

@@ -1,4 +1,4 @@
-/** The rows that a request's path names. What its game does not have is a 404. */
+/** Finds the rows that a request's path names. Replies with a 404 if they do not exist in the path's game. */
 import { errorCodes, existing, refuse } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
 import type { BuildRow, ChannelRow, Game, Track, Version } from '../world/rows.ts'
@@ -28,7 +28,7 @@ export function buildsOfGame(call: Naming<never>): BuildRow[] {
   return call.world.builds.filter((build) => versions.includes(build.game_version_id))
 }
 
-/** Also by the version, where the path names one. */
+/** The build must also belong to the version, if the path names one. */
 export function buildOf(call: Naming<'buildId'> & { path: { versionId?: string } }): BuildRow {
   const { buildId, versionId } = call.path
   const build = buildsOfGame(call).find(
@@ -45,12 +45,15 @@ export function channelOf(call: Naming<'channelId'>): ChannelRow {
   return existing(channel, 'channel')
 }
 
-/** The row, unless it belongs to what every studio is given and nobody may delete. */
+/**
+ * Returns the row. Ends the call with an error if it belongs to the demo game or another default, which cannot be
+ * deleted.
+ */
 export function deletable<T extends { is_default?: boolean | undefined }>(row: T): T {
   return row.is_default ? refuse(403, errorCodes.forbidden, 'defaults cannot be deleted') : row
 }
 
-/** What a track delivers stays. */
+/** Ends the call with an error if one of these builds is the head of a track. */
 export function refuseHeads(world: World, isMeant: (build: BuildRow) => boolean): void {
   const heads = new Set(world.tracks.map(({ builds }) => builds[0]?.build_id))
   if (world.builds.some((build) => heads.has(build.id) && isMeant(build))) {

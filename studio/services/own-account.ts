@@ -1,4 +1,4 @@
-/** What members do with their own accounts, before and after they have signed in. */
+/** What members can do with their own accounts, with and without a session. */
 import { list, optionalOrNull, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, errorCodes, onlyFor, openly, refuse, defineService } from '../http/service.ts'
 import type { OpenCall } from '../http/service.ts'
@@ -9,13 +9,13 @@ import type { World } from '../world/world.ts'
 const users = '/iam/v3/public/namespaces/{namespace}/users'
 const myConfig = '/config/v2/namespaces/{namespace}/users/me/config'
 
-/** The codes that were mailed to members who forgot their password, by address. */
+/** The mailed codes for resetting a password, by mail address. */
 export const resetCodesOf = perWorld(() => new Map<string, string>())
 
-/** The namespaces that each member has pinned. */
+/** The pinned namespaces of each member. */
 const pinnedOf = perWorld(() => new Map<string, string[] | null>())
 
-/** Keeps a studio in the rail of a member who works there too. */
+/** Adds a studio to the bar of pinned studios. */
 export function pinNamespace(world: World, { userId }: Member, namespace: string): void {
   const pinned = pinnedOf(world)
   pinned.set(userId, [...(pinned.get(userId) ?? []), namespace])
@@ -59,7 +59,7 @@ function refuseStolen(newPassword: string): void {
   }
 }
 
-/** Unknown addresses are answered alike, so that nobody can find out who has an account. */
+/** The reply is the same for unknown addresses. Otherwise anybody could find out who has an account. */
 function sendResetCode(call: OpenCall): void {
   const { emailAddress } = bodyOf(call, record({ emailAddress: text }))
   const isKnown = call.world.members.some((member) => member.emailAddress === emailAddress)

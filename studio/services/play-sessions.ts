@@ -1,4 +1,4 @@
-/** Who played what, when and where. */
+/** The play sessions of each game. */
 import { contains, isInTime } from '../http/filters.ts'
 import { existing, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'

@@ -1,4 +1,4 @@
-/** Playtests with builds of their own, apart from the channels. */
+/** Playtests that have builds of their own and no channel. */
 import type { Playtest } from '../../shared/api/playtests/records.ts'
 import { PlaytestCreationPayloadCodec } from '../../shared/api/playtests/records.ts'
 import { contains, sorted } from '../http/filters.ts'

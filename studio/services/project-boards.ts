@@ -1,4 +1,4 @@
-/** What the profiling service passes on from the studio's issue tracker. */
+/** Data of the studio's issue tracker that the profiling service passes on. */
 import { contains } from '../http/filters.ts'
 import { existing, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'
@@ -37,7 +37,7 @@ export const projectBoards = defineService('project-boards', {
 function inProject({ world, path }: ProjectCall) {
   const known = trackerOf(world)
   existing(
-    // Assignees are asked for by the project's key.
+    // Requests for assignees contain the project's key instead of its id.
     known.projects.find(({ id, key }) => id === path.projectId || key === path.projectId),
     'project',
   )

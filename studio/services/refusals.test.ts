@@ -142,7 +142,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
   ],
 ]
 
-test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) => {
+test.each(refusals)('the studio rejects %s', async (_, status, errorCode, ask) => {
   const studio = await startStudio()
   const { world } = studio
   const admin = world.member('Ada Brandt', 'admin')
@@ -164,7 +164,7 @@ test.each(refusals)('the studio refuses %s', async (_, status, errorCode, ask) =
   expect(result._tag === 'Left' && extractServiceErrorCode(result.left)).toBe(errorCode)
 })
 
-test('a private channel opens to its viewers, and to the groups that may see it', async () => {
+test('only viewers and members of its groups can see a private channel', async () => {
   const studio = await startStudio()
   const { world } = studio
   world.member('Ada Brandt', 'admin')

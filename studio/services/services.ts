@@ -1,4 +1,4 @@
-/** Every service of the backend, one line each, in alphabetical order. */
+/** All services of the backend, in alphabetical order. */
 import type { StudioService } from '../http/service.ts'
 import { assistant } from './assistant.ts'
 import { assistantVotes } from './assistant-votes.ts'

@@ -1,4 +1,4 @@
-/** The page on which a developer chooses whom to be. */
+/** The page on which a developer chooses the member to sign in as. */
 import { roleIds } from '../world/roles.ts'
 import type { Member } from '../world/rows.ts'
 import { perWorld } from '../world/world.ts'
@@ -6,12 +6,18 @@ import type { World } from '../world/world.ts'
 
 const notesOf = perWorld(() => new Map<string, string>())
 
-/** Says on the page what one sees as this member. Those with a note stand first. */
+/**
+ * Adds a note to the member on the page, about what can be seen with this account. Members with a note are listed
+ * first.
+ */
 export function introduce(world: World, member: Member, note: string): void {
   notesOf(world).set(member.userId, note)
 }
 
-/** The hub's request goes on with the link. Scripts can write it themselves: `/login/as/ada.brandt@…?…`. */
+/**
+ * The link keeps the parameters of the hub's request. Scripts can also write it themselves:
+ * `/login/as/ada.brandt@…?…`.
+ */
 const linkTo = ({ emailAddress }: Member, request: URLSearchParams) =>
   `/login/as/${encodeURIComponent(emailAddress)}?${request.toString()}`
 

@@ -1,4 +1,4 @@
-/** The sign-in: a page for the browser, and the tokens of the authorization-code grant with PKCE. */
+/** The sign-in: a page for the browser, and the OAuth tokens (authorization code with PKCE). */
 import { createHash } from 'node:crypto'
 
 import { buildSettings } from '../../shared/build-settings.ts'
@@ -44,7 +44,7 @@ export const signIn = defineService('sign-in', {
     const request = new URLSearchParams(query as Record<string, string>)
     return reply(200, signInPage(world, request), { 'content-type': 'text/html; charset=utf-8' })
   }),
-  // By address or id, so that scripts need no look at the page.
+  // Accepts a mail address or an id, so that scripts do not need the page.
   'GET /login/as/{name}': openly((call) => {
     const { name } = call.path
     const member = call.world.members.find(
@@ -82,7 +82,7 @@ function token(call: OpenCall) {
   }
 }
 
-/** A code serves once, whether its verifier fits or not. */
+/** A code is deleted at its first use, even if the verifier is wrong. */
 function exchange(
   { world }: OpenCall,
   clientId: string,
@@ -103,7 +103,7 @@ function exchange(
   return member ? issueSession(world, member, clientId) : null
 }
 
-/** The public client names itself and has no secret. */
+/** The id of a public client, which has no secret. Null for any other client. */
 function clientOf({ headers }: OpenCall): string | null {
   const [scheme, credentials = ''] = (headers.authorization ?? '').split(' ')
   const [clientId = '', secret] = Buffer.from(credentials, 'base64').toString().split(':')
@@ -132,7 +132,7 @@ function authorize(
   return code
 }
 
-/** Codes go to the hub alone, whatever address was asked for. */
+/** Codes are sent only to the hub's own address. */
 function callbackAddress(call: OpenCall, member: Member): string {
   const { query } = call
   if (query['redirect_uri'] !== buildSettings.vars['REDIRECT_URI'] || !query['code_challenge']) {

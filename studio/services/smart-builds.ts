@@ -67,7 +67,7 @@ const manifest = (content: BuildContent, versionId: string, namespace: string) =
   updated_at: content.updatedAt,
 })
 
-/** The checksum is for the tool, which checks what it staged. */
+/** The maker's tool needs the checksum to check the files that it has staged. */
 const fileEntries = (content: BuildContent) =>
   Promise.all(
     content.files.map(async (file) => ({

@@ -1,4 +1,4 @@
-/** An outside service that tells playtesters' personas, once the studio has connected its company. */
+/** An outside service that provides the personas of a playtest's players, if the studio has connected its company. */
 import type { SolstenGame } from '../../shared/api/solsten/records.ts'
 import { record, text } from '../../shared/core/codec.ts'
 import { listed } from '../http/filters.ts'

@@ -1,4 +1,4 @@
-/** The object store's own face, which knows no sessions: only signed addresses. */
+/** The HTTP routes of the object store. They need no session, only a signed URL. */
 import { buildSettings } from '../../shared/build-settings.ts'
 import { blockSumsOf } from '../content/digests.ts'
 import { diffOf } from '../content/diff.ts'
@@ -7,7 +7,7 @@ import { errorCodes, existing, openly, refuse, defineService } from '../http/ser
 import type { OpenCall } from '../http/service.ts'
 import { byInfoId, filesByUuid } from './build-info.ts'
 
-/** Players want to know what they play. */
+/** Browsers need the right type to play a video. */
 const contentTypes: Record<string, string> = {
   '.webm': 'video/webm',
   '.vtt': 'text/vtt',
@@ -40,7 +40,7 @@ export const storage = defineService('storage', {
     return diffOf(await sums(existing(old, 'file').content), await sums(file.content))
   }),
 
-  // The same blocks as a studio's own cache on the local network would serve them.
+  // Serves the same blocks like a cache on the studio's local network.
   'GET /blocks-cache/healthz': openly(() => reply(200, buildSettings.localBlocksCacheSignature)),
   'GET /blocks-cache/storage/builds/{infoId}/{name}': openly((call) => {
     if (call.headers['x-forwarded-to'] !== call.studio.baseUrl) return reply(400, 'X-Forwarded-To is missing')
@@ -48,7 +48,7 @@ export const storage = defineService('storage', {
   }),
 })
 
-/** The differ reads a file's block sums without a signature; the file itself needs one. */
+/** The block sums of a file need no signature, but the file itself does. */
 async function buildObject(call: OpenCall<'infoId' | 'name'>, signedPath: string) {
   const content = existing(byInfoId(call.world, call.path.infoId), 'build')
   const isSummary = call.path.name.endsWith('.zsync')

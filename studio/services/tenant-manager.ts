@@ -1,4 +1,4 @@
-/** The studio as a customer: its status, usage, metrics, configuration, switches and sign-ups. */
+/** The studio as a customer of the maker: status, usage, metrics, configuration, feature flags and onboarding. */
 import {
   NewChannelMetricCodec,
   OnboardingState,
@@ -28,7 +28,7 @@ const newTenant = () => ({
   status: {
     onboarding_state: 'ONBOARDING_FINISH' as TenantStatus['onboarding_state'],
     registration_options: [] as string[],
-    /** From 2025.3.0 on, new members are welcomed with a tour. */
+    /** From version 2025.3.0 on, new members are welcomed with a tour. */
     version: '2024.4.0',
   },
   config: {
@@ -47,7 +47,7 @@ const newTenant = () => ({
     kelvo_utrace: true,
     kelvo_custom_symbol_server: true,
   } as FeatureFlag,
-  /** What members get who have set nothing themselves. */
+  /** For members without flags of their own. */
   defaultUserFlags: undefined as UserFeatureFlag | undefined,
   /** By user id. */
   userFlags: new Map<string, UserFeatureFlag>(),
@@ -55,13 +55,13 @@ const newTenant = () => ({
   metrics: [] as NewChannelMetric[],
   /** Newest first. */
   onboardingStates: [] as OnboardingStateRecord[],
-  /** The members who have just begun to work with the hub. */
+  /** Members who are new to the hub. */
   newcomers: new Set<string>(),
 })
 
 const tenantsOf = perWorld(() => new Map<string, ReturnType<typeof newTenant>>())
 
-/** What the studio of that namespace answers; tests and the sample studio change it. */
+/** The data of one studio. Tests and the sample studio may change the returned object. */
 export function tenantOf(world: World, namespace = world.namespace): ReturnType<typeof newTenant> {
   const tenants = tenantsOf(world)
   const tenant = tenants.get(namespace) ?? newTenant()
@@ -75,7 +75,7 @@ const ApplicationCodec = oneOf('web', 'hub')
 
 type OnboardingStep = Pick<OnboardingStateRecord, 'user_id' | 'namespace' | 'state_name'>
 
-/** How far the member has come with their first steps. */
+/** Records that the member has completed a step of the onboarding. */
 export function addOnboardingStep(
   world: World,
   step: OnboardingStep & Partial<OnboardingStateRecord>,
@@ -99,7 +99,7 @@ export const tenantManager = defineService('tenant-manager', {
     tenantIn(call).usages.push(bodyOf(call, TenantUsageCodec))
     return reply(201)
   },
-  // With a query, the path ends in a slash.
+  // If there is a query, the hub adds a slash to the path.
   [`GET ${tenant}/usages/summary`]: usageSummary,
   [`GET ${tenant}/usages/summary/`]: usageSummary,
   [`GET ${tenant}/usages/storage`]: storageInUse,
@@ -120,7 +120,7 @@ export const tenantManager = defineService('tenant-manager', {
 
   [`GET ${tenant}/feature-flags`]: openly((call) => {
     const { featureFlags, defaultUserFlags, userFlags } = tenantIn(call)
-    // The hub asks without a token, and then gets what everybody has.
+    // Requests without a token get the default flags.
     const own = userFlags.get(call.member?.userId ?? '')
     return {
       namespace: call.path.namespace,

@@ -1,4 +1,4 @@
-/** Tickets of the studio's issue tracker that are made of crashes and feedback, and links to them. */
+/** Tickets in the studio's issue tracker for crashes and feedback, and the links between them. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, refuse, defineService } from '../http/service.ts'
@@ -10,7 +10,7 @@ import type { LinkedTicketRow } from '../world/rows.ts'
 import { addIssue, trackerOf } from '../world/tracker.ts'
 import { perWorld } from '../world/world.ts'
 
-/** The pages that tickets point back to, by ticket id. */
+/** The hub's pages that each ticket links to, by ticket id. */
 export const webLinksOf = perWorld(() => new Map<string, string[]>())
 
 type GameCall = Call<'namespace' | 'gameId' | 'platformId'>
@@ -55,7 +55,7 @@ export const tickets = defineService('tickets', {
   'DELETE /feedback/namespace/{namespace}/thirdpartyplatforms/{platformId}/caches': () => undefined,
 })
 
-/** The new ticket is linked at once to what it was made for. */
+/** Creates a ticket and links it to its crash or feedback. */
 function createTicket(call: GameCall, link: LinkedTicketRow) {
   const body = bodyOf(
     call,
@@ -99,7 +99,7 @@ const LinkCodec = record({
   third_party_platform_name: optional(text),
 })
 
-/** Links what the call names to a ticket, or takes its link away when the ticket is empty. */
+/** Links the crash or feedback to an existing ticket. An empty ticket id removes the link. */
 export function linkTicket(call: Call, link: LinkedTicketRow): void {
   const body = bodyOf(call, LinkCodec)
   const { third_party_issue_id: id, third_party_issue_key: key, third_party_issue_url: url } = body

@@ -1,4 +1,4 @@
-/** The tracks of a game's channels, each a line of builds for one platform. */
+/** The tracks of a game's channels. Each has a series of builds for one platform. */
 import { number, optional, record, text } from '../../shared/core/codec.ts'
 import { bodyOf, existing, onlyFor, cutPage, defineService } from '../http/service.ts'
 import type { Call } from '../http/service.ts'

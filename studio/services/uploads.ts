@@ -1,6 +1,6 @@
 /**
- * How the maker's tool brings a build: it announces the files, puts each one's bytes to the address that it is
- * given, and commits. Both kinds of builds go the same way, each under its own service.
+ * Uploads by the maker's tool. It announces the files, sends each one to the URL that it gets, and then commits. This
+ * works in the same way for both kinds of builds, under different paths.
  */
 import { list, number, record, refine, text } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
@@ -56,7 +56,7 @@ function announce(call: UploadCall) {
   }
 }
 
-/** A build becomes available only when every announced file has arrived unharmed. */
+/** A build becomes available only if all announced files have arrived undamaged. */
 async function commit({ world, path, studio }: UploadCall) {
   const announcement = announcementsOf(world).get(path.buildId)
   const content = world.contents.get(path.buildId)

@@ -1,4 +1,4 @@
-/** Members gathered under a name, so that channels can be shared with all of them. */
+/** Named groups of members, with which a channel can be shared. */
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { contains, listed } from '../http/filters.ts'
 import { bodyOf, errorCodes, existing, onlyFor, cutPage, refuse, defineService } from '../http/service.ts'

@@ -76,7 +76,7 @@ function userOf(call: UserCall): Member {
   return user ?? refuse(404, errorCodes.userNotFound, 'the account does not exist')
 }
 
-/** The accounts whose ids are the body. */
+/** The accounts whose ids are in the request body. */
 export const usersOf = (call: Call<'namespace'>): Member[] =>
   bodyOf(call, list(text)).map((userId) => userOf({ ...call, path: { ...call.path, userId } }))
 

@@ -1,4 +1,4 @@
-/** The game platform on which a studio's games may live as well, with its test players. */
+/** The game platform that a studio's games may also use, with its test players. */
 import type { GameVantorClient, NamespaceVantorClient } from '../../shared/api/vantor/records.ts'
 import { optional, record, text } from '../../shared/core/codec.ts'
 import { reply } from '../http/reply.ts'

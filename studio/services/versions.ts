@@ -1,4 +1,4 @@
-/** The versions of a game, with the builds that they hold and the automatic deletion of old ones. */
+/** The versions of a game with their builds, and the automatic deletion of old versions. */
 import { FlagHelper, PlatformFlag } from '../../shared/api/builds/flags.ts'
 import {
   CreateChangeListParamsCodec,

@@ -1,4 +1,4 @@
-/** Build channels: a name whose head is one build, and the groups that gather channels and members. */
+/** Build channels, each with one build as its head, and the groups that combine channels and members. */
 import { platformRows } from './platforms.ts'
 import type { BuildRow } from './rows.ts'
 import { perWorld } from './world.ts'
@@ -27,7 +27,7 @@ export interface BuildChannelGroup {
 
 export const buildChannelsOf = perWorld(() => ({
   channels: [] as BuildChannelRow[],
-  /** Every build that was a head, newest first. */
+  /** All builds that were a head, newest first. */
   history: [] as { channelId: string; buildId: string }[],
   groups: [] as BuildChannelGroup[],
   groupChannels: [] as { groupId: string; channelId: string }[],

@@ -66,7 +66,7 @@ export function makeBuild(
   return { id, row, content, files: Object.fromEntries(stored.map((file) => [file.path, file.content])) }
 }
 
-/** Registers what the build services know of a build. Without files, that nothing was uploaded yet. */
+/** Adds the data of the build services for a build. Without files, the build counts as not uploaded yet. */
 export function newBuildContent(
   world: World,
   build: { id: string; game_version_name?: string },

@@ -1,4 +1,4 @@
-/** What the makers of games, versions, builds and channels offer. */
+/** The methods with which games, versions, builds and channels are created. */
 import type { Content } from '../content/content.ts'
 import type {
   BuildRow,
@@ -22,30 +22,30 @@ export interface VersionBuilder {
 export interface ChannelBuilder {
   id: string
   row: ChannelRow
-  /** A line of builds for one platform; the builds are given oldest first, the last one is the head. */
+  /** Adds a track. The builds are listed oldest first, and the last one is the head. */
   track(name: string, ...builds: SampleBuild[]): TrackBuilder
   subscribe(...members: Member[]): ChannelBuilder
-  /** Lets members and groups see the channel although it is private. */
+  /** Gives members and groups access to a private channel. */
   admit(...viewers: (Member | Group)[]): ChannelBuilder
-  /** Members find an invitation among their notifications. */
+  /** Members get the invitation in their notifications. */
   invite(...members: Member[]): ChannelBuilder
-  /** Takes the channel away from members. Their hubs are told to remove what came from it. */
+  /** Members lose access to the channel. Their hubs are told to remove its builds. */
   revoke(...members: Member[]): ChannelBuilder
 }
 
 export interface TrackBuilder {
   id: string
   row: Track
-  /** Makes the build the track's new head. Open pages see it when they next ask for the heads. */
+  /** Makes the build the track's head. An open page shows it after its next request for the heads. */
   add(build: SampleBuild, time?: string): TrackBuilder
 }
 
 export interface GameBuilder {
   id: string
   row: Game
-  /** The version of that name, made when the game has none yet. */
+  /** Returns the version with this name. Creates it if the game does not have it yet. */
   version(name: string, options?: Partial<Version>): VersionBuilder
-  /** A build of version 1.0. */
+  /** Adds a build to version 1.0. */
   build(options?: BuildOptions): SampleBuild
   channel(name: string, options?: Partial<ChannelRow>): ChannelBuilder
   playtest(name: string, state?: PlaytestRow['state'], options?: Partial<ChannelRow>): ChannelBuilder
@@ -58,24 +58,24 @@ export interface CrashOptions extends Partial<Crash> {
   playtestId?: string
 }
 
-/** A text is the file's text, a number its size in made-up bytes. */
+/** A string is the file's text. A number is the size of a file with generated content. */
 export type FileSource = string | number | Content
 
 export interface BuildOptions {
   /** A platform's name, or a target such as "android::arm64-v8a". */
   platform?: string
   name?: string
-  /** How many files, the program that Play starts being the first; or the files themselves. */
+  /** The number of files, including the program that Play starts, or the files themselves. */
   files?: number | Record<string, FileSource>
-  /** The size of each counted file. */
+  /** The size of each generated file. */
   fileBytes?: number
-  /** Adds the program that Play starts to files that are given by name. */
+  /** Adds the program that Play starts, if `files` lists the files by name. */
   playable?: boolean
-  /** Installed by the maker's tool in place of the hub's own downloader. */
+  /** Makes it a smart build, which the maker's tool installs. */
   smart?: boolean
-  /** Only the record exists; nothing was uploaded. */
+  /** Creates only the record, as if nothing was uploaded yet. */
   empty?: boolean
-  /** Details of the stored content, such as `{ obsoleteFiles: ['old.pak'] }`. */
+  /** Changes details of the stored content, such as `{ obsoleteFiles: ['old.pak'] }`. */
   content?: Partial<BuildContent>
   row?: Partial<BuildRow>
 }
@@ -84,6 +84,6 @@ export interface SampleBuild {
   id: string
   row: BuildRow
   content: BuildContent
-  /** By path, so that the next build can be made from them. */
+  /** By path. The next build can be made from them. */
   files: Record<string, Content>
 }

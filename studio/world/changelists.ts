@@ -1,7 +1,7 @@
 import type { Changelist, Version } from './rows.ts'
 import type { World } from './world.ts'
 
-/** Tells from which change of the source a version was made. */
+/** Records the source change from which the version was built. */
 export function setChangelist(
   world: World,
   version: Version,

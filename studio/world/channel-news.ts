@@ -1,4 +1,4 @@
-/** What members are told about channels: an invitation, a playtest's course, the loss of access. */
+/** Events about channels: invitations, the progress of playtests, and lost access. */
 import { publishEvent } from './events.ts'
 import type { StudioEvent } from './events.ts'
 import type { ChannelRow, PlaytestRow } from './rows.ts'
@@ -13,7 +13,7 @@ function placeOf(world: World, { game_id }: ChannelRow) {
   return { gameId: game_id, namespace: game?.organization.namespace ?? world.namespace }
 }
 
-/** The member finds the invitation among the notifications and may subscribe from there. */
+/** Adds an invitation to the member's notifications, from which they can follow the channel. */
 export function inviteToChannel(
   world: World,
   channel: ChannelRow,
@@ -25,7 +25,7 @@ export function inviteToChannel(
   return publishEvent(world, 'user-invited-channel', { ...placeOf(world, channel), ...when, userId, payload })
 }
 
-/** The hubs of these members remove what they have installed from the channel. */
+/** Tells the hubs of these members to remove all builds of the channel. */
 export function tellToUninstall(world: World, channel: ChannelRow, userIds: readonly string[]): void {
   const tracks = world.tracks.filter(({ channel_id }) => channel_id === channel.id)
   const payload = { channel_id: channel.id, track_ids: tracks.map(({ id }) => id) }
@@ -41,7 +41,7 @@ const playtestEvents: Record<PlaytestRow['state'], string | null> = {
   completed: 'playtest-completed',
 }
 
-/** Tells the channel's subscribers how far its playtest has come. */
+/** Tells the channel's followers about the current state of its playtest. */
 export function announcePlaytest(
   world: World,
   channel: ChannelRow,

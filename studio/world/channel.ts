@@ -1,11 +1,11 @@
-/** The builders of a game's channels and of their tracks. */
+/** Creates a game's channels and their tracks. */
 import type { ChannelBuilder, TrackBuilder } from './builders.ts'
 import { inviteToChannel, tellToUninstall } from './channel-news.ts'
 import { platformOf } from './platforms.ts'
 import type { ChannelRow, Game, Group, PlaytestRow, Track } from './rows.ts'
 import type { World } from './world.ts'
 
-/** Whoever came first to the game's studio has made it. */
+/** The creator is the first member of the game's studio. */
 function makerOf(world: World, { organization_id }: Game): string {
   const studio = world.organizations.find(({ id }) => id === organization_id)
   const maker = world.members.find(({ namespace }) => namespace === studio?.namespace)
@@ -45,7 +45,7 @@ export function newChannel(
   return channel
 }
 
-/** Feedback, crashes and sessions are asked for by the playtest's id and by its channel's, which are the same. */
+/** Feedback, crashes and sessions refer to a playtest by its own id or by that of its channel. So both are equal. */
 export function newPlaytest(world: World, channelId: string, state: PlaytestRow['state']): PlaytestRow {
   const hasStarted = state === 'in_progress' || state === 'completed'
   return {

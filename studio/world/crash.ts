@@ -3,7 +3,7 @@ import { noTicket, openIssue } from './issue-state.ts'
 import type { Crash, CrashEventRow, Game } from './rows.ts'
 import type { World } from './world.ts'
 
-/** One cause of crashes that the members have met in turn, a few times a day. */
+/** Creates a crash issue with events of several members, a few each day. */
 export function newCrash(
   world: World,
   game: Game,

@@ -1,4 +1,4 @@
-/** What the event service tells members, live and later: invitations, playtests, banners and the like. */
+/** The events for members, live and as a history: invitations, playtests, banners and others. */
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
@@ -19,24 +19,24 @@ interface Published {
 }
 
 export const streamsOf = perWorld(() => ({
-  /** Newest first, as the history is read. */
+  /** Newest first. */
   history: [] as Published[],
-  /** "member/event" for every event that a member has read. */
+  /** Contains "member/event" for every event that a member has read. */
   read: new Set<string>(),
   live: new BaseAppEvent<{ event: Published }>(),
 }))
 
 export interface EventOptions {
-  /** The studio that hears of it: the world's own when not given. */
+  /** The namespace of the studio that gets the event. By default, the world's own. */
   namespace?: string
   gameId?: string
   userId?: string
   payload?: Record<string, unknown>
-  /** For what happened earlier. */
+  /** For an event in the past. */
   time?: string
 }
 
-/** Tells every subscriber, and keeps the event for those who come later. */
+/** Sends the event to all subscribers and adds it to the history. */
 export function publishEvent(
   world: World,
   event: string,

@@ -1,4 +1,4 @@
-/** What players have reported from their sessions. */
+/** Feedback that players have sent from their sessions. */
 import type { Feedback } from '../../shared/api/feedback/records.ts'
 import { noTicket, openIssue } from './issue-state.ts'
 import type { PlaySessionRow } from './play-sessions.ts'
@@ -8,7 +8,7 @@ import type { World } from './world.ts'
 export interface FeedbackRow extends Omit<Feedback, 'files'> {
   user_id: string
   playtest_id?: string
-  /** The text of each attached file. */
+  /** The attached text files. */
   files: { filepath: string; content_type: string; content: string }[]
 }
 

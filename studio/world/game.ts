@@ -1,4 +1,4 @@
-/** The builders of one game: its versions with their builds, its channels with their tracks, its crashes. */
+/** Creates a game's versions with their builds, its channels with their tracks, and its crashes. */
 import { makeBuild } from './build.ts'
 import type { GameBuilder, VersionBuilder } from './builders.ts'
 import { makeChannelBuilder, newChannel, newPlaytest } from './channel.ts'

@@ -1,4 +1,4 @@
-/** Drops of the frame rate that players met. */
+/** Drops of the frame rate on players' machines. */
 import type { Hitch } from '../../shared/api/hitches/records.ts'
 import { addPlaySession } from './play-sessions.ts'
 import type { BuildRow } from './rows.ts'
@@ -7,7 +7,7 @@ import type { World } from './world.ts'
 
 export const hitchesOf = perWorld(() => [] as Hitch[])
 
-/** `addHitch(world, comet.id, build.row, { level_name: 'Asteroid belt' })`, in a play session of its own. */
+/** `addHitch(world, comet.id, build.row, { level_name: 'Asteroid belt' })` also creates a play session for it. */
 export function addHitch(world: World, gameId: string, build: BuildRow, fields: Partial<Hitch> = {}): Hitch {
   const hitch: Hitch = {
     id: world.newId('hitch'),

@@ -1,7 +1,7 @@
 import type { IssueStatus } from '../../shared/api/crash-issues/records.ts'
 import type { LinkedTicketRow } from './rows.ts'
 
-/** The state of a crash or of feedback that nobody has dealt with yet. */
+/** The state of a new crash issue or new feedback. */
 export const openIssue = (): IssueStatus => ({
   archive: false,
   assign: '',

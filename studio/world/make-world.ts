@@ -1,4 +1,4 @@
-/** A new world with one studio in it, in which nobody works yet. */
+/** Creates a new world with one studio that has no members yet. */
 import { createHash } from 'node:crypto'
 
 import { systemClock } from '../../shared/core/clock.ts'

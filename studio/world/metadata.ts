@@ -1,4 +1,4 @@
-/** Named values and files that versions, builds and play sessions carry, in the form in which they are sent. */
+/** Named values and files of versions, builds and play sessions, in the backend's own format. */
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
@@ -7,10 +7,10 @@ export interface Metadata {
   build_id: string | null
   game_version_id: string | null
   session_id?: string
-  /** A build's name stands under "build-name". */
+  /** For a build's name, this is "build-name". */
   key: string | null
   value: string
-  /** Such as "buildAttachment". */
+  /** For example "buildAttachment". */
   type: string
   filename: string
   header: string
@@ -22,7 +22,7 @@ export interface Metadata {
   deleted_at: string | null
 }
 
-/** Every record of the world, oldest first. */
+/** All records, oldest first. */
 export const metadataOf = perWorld((): Metadata[] => [])
 
 export function addMetadata(world: World, fields: Partial<Metadata>): Metadata {

@@ -1,4 +1,4 @@
-/** Who played which build, on what machine. */
+/** Play sessions: who played which build on which machine. */
 import type { PlaySession } from '../../shared/api/play-sessions/records.ts'
 import type { BuildRow, Member } from './rows.ts'
 import { perWorld } from './world.ts'
@@ -9,7 +9,7 @@ export interface PlaySessionRow extends PlaySession {
   playtest_id?: string
 }
 
-/** Every machine of the studio is the same model. */
+/** All sessions use the same kind of machine unless they say otherwise. */
 export const machine = {
   country: 'DE',
   cpu: '16-core desktop processor',

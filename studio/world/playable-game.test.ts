@@ -12,7 +12,7 @@ import { readAll } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 import { playableGame } from './playable-game.ts'
 
-test('the game really runs, reports and stays when asked', async () => {
+test('the game really runs, reports its arguments, and keeps running on request', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'game-'))
   const { files, entryPoint } = playableGame('Comet', testPlatform)
   const program = join(folder, entryPoint)
@@ -36,7 +36,7 @@ test('the game really runs, reports and stays when asked', async () => {
 })
 
 test.runIf(!isWindows && existsSync('/usr/bin/python3'))(
-  'the macOS game is an archive that unpacks to a program',
+  'the macOS game is a zip that contains an executable program',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'game-'))
     const { files, entryPoint } = playableGame('Comet', 'darwin')

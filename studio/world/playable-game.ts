@@ -1,12 +1,12 @@
 /**
- * A game small enough to read that really runs on this machine, whatever platform its build is said to be for.
- * It prints its arguments and its environment and ends. On request it behaves otherwise:
+ * A small game that really runs on this machine, no matter which platform its build is for. It prints its arguments
+ * and its environment, and exits. Its options are:
  *
- *   --stay             runs until it is ended
- *   --exit-code=N      ends with that code
- *   --report=FILE      writes what it prints to the file too
+ *   --stay             runs until it is killed
+ *   --exit-code=N      exits with this code
+ *   --report=FILE      also writes its output to this file
  *
- * With `SAMPLE_GAME_SECONDS` in its environment it stays open for that long.
+ * If `SAMPLE_GAME_SECONDS` is set in its environment, it runs for that long.
  */
 import { makeProgram } from '../../test/tools/place-program.ts'
 import { given } from '../content/content.ts'
@@ -53,7 +53,7 @@ sleep "\${SAMPLE_GAME_SECONDS:-0}"
 exit "$code"
 `
 
-/** Windows starts only real programs. This one holds its script. */
+/** Windows starts only real programs, so this one contains the script. */
 function windowsGame(name: string): PlayableGame {
   const files = { [`${name}.exe`]: given(makeProgram('-e', nodeScript(name), '--')) }
   return { files, entryPoint: `${name}.exe`, launchArguments: '' }

@@ -1,4 +1,4 @@
-/** The course of a playtest. One with a schedule moves on by itself when its times come. */
+/** The states of a playtest. One with a schedule changes its state automatically when the time has come. */
 import type { ScheduledPlaytest } from '../../shared/api/channels/records.ts'
 import { announcePlaytest } from './channel-news.ts'
 import { addFeedback } from './feedback.ts'
@@ -9,7 +9,7 @@ import type { World } from './world.ts'
 
 export const schedulesOf = perWorld((): ScheduledPlaytest[] => [])
 
-/** A playtest plays what its source channel has at that moment. */
+/** Copies the source channel's tracks, with the builds that they have now. */
 export function captureTracks(world: World, source: ChannelRow, playtest: ChannelRow): void {
   const times = { created_at: world.time(), updated_at: world.time() }
   for (const track of world.tracks.filter(({ channel_id }) => channel_id === source.id)) {
@@ -27,7 +27,7 @@ const said = [
   'I would pay for the lighthouse',
 ]
 
-/** The game asks for it when it is closed. */
+/** Each follower sends feedback, as if the game had asked for it at the end. */
 function sendFeedback(world: World, channel: ChannelRow): void {
   const sessions = playSessionsOf(world).filter(({ playtest_id }) => playtest_id === channel.id)
   const played = new Set(sessions.map(({ user_id }) => user_id))
@@ -58,7 +58,7 @@ const nextStates = {
   completed: null,
 } as const
 
-/** Once for each state that has begun since anybody looked. */
+/** Brings all playtests up to date. Called before each read, and passes through every state since the last call. */
 export function movePlaytestsOn(world: World): void {
   for (const channel of world.channels) {
     const schedule = schedulesOf(world).find(({ id }) => id === channel.schedule_id)

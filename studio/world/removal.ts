@@ -1,4 +1,4 @@
-/** Takes rows out of the world together with everything that belongs to them. */
+/** Removes rows from the world, together with everything that belongs to them. */
 import type { World } from './world.ts'
 
 export function removeBuildRow(world: World, buildId: string): void {

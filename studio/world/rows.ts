@@ -1,4 +1,4 @@
-/** The records of the sample world, in the form in which the backend sends them. */
+/** The records of the sample world, in the backend's own format. */
 import type { BuildComplete, BuildStatus } from '../../shared/api/builds/records.ts'
 import type { Channel as SentChannel, ChannelPlaytest } from '../../shared/api/channels/records.ts'
 import type { CrashCallstack } from '../../shared/api/crash-events/records.ts'
@@ -14,7 +14,7 @@ export type { Track } from '../../shared/api/tracks/records.ts'
 export type { Changelist } from '../../shared/api/versions/records.ts'
 
 export interface Member extends User {
-  /** Role ids in the home namespace. */
+  /** The member's role ids in their own namespace. */
   roles: string[]
   userGroups: string[]
 }
@@ -42,12 +42,12 @@ export type BuildUploadState = 'AVAILABLE' | 'NOT_FOUND' | 'UPLOADING' | 'UPLOAD
 export interface BuildFile {
   /** Relative to the installation folder, with forward slashes. */
   path: string
-  /** The name of the stored object. */
+  /** The file's name in the object store. */
   uuid: string
   content: Content
 }
 
-/** What a build's upload left behind: what the two build services know of a build. */
+/** The data of a build in the two build services. */
 export interface BuildContent {
   buildId: string
   gameId: string
@@ -78,7 +78,7 @@ export interface ChannelRow extends SentChannel {
   groups: NonNullable<SentChannel['groups']>
 }
 
-/** One cause of crashes with all its events. The crash services make their several records of it. */
+/** One cause of crashes, with all its events. The crash services derive their different records from it. */
 export interface Crash {
   issueId: string
   gameId: string
@@ -89,21 +89,21 @@ export interface Crash {
   events: CrashEventRow[]
   status: IssueStatus
   ticket: LinkedTicketRow
-  /** It comes from a build that players outside the studio have. */
+  /** The build was given to players outside the studio. */
   isLive?: boolean
-  /** It comes from an editor and not from a packaged build. */
+  /** The crash happened in an editor, not in a packaged build. */
   isEditor?: boolean
-  /** The games' engine films the last seconds, and what the player pressed. */
+  /** The game has recorded the last seconds and the pressed keys. */
   hasVideo?: boolean
-  /** The stacks of a Unity game's scripts. */
+  /** The additional stacks of a Unity game. */
   unity?: { csharp: CrashCallstack[]; java: CrashCallstack[] }
-  /** What the game itself tells about it. */
+  /** Additional information from the game. */
   facts?: Record<string, string>
-  /** False when the game could send nothing along. */
+  /** False if the game could not send any files. */
   hasFiles?: boolean
-  /** How much the game has logged. */
+  /** The number of lines in the game's log. */
   logLines?: number
-  /** In place of the machine's own report. */
+  /** Replaces the report about the player's machine. */
   hardwareReport?: string
 }
 
@@ -117,11 +117,11 @@ export interface CrashEventRow {
   buildId: string
   /** The playtest in which it happened. */
   playtestId?: string
-  /** The play session, where the game told it. */
+  /** The play session, if the game has reported it. */
   sessionId?: string
 }
 
-/** The tracker's ticket for a crash or for feedback; empty texts without one. */
+/** The tracker's ticket for a crash or feedback. All texts are empty if there is none. */
 export interface LinkedTicketRow {
   third_party_issue_id: string
   third_party_issue_key: string

@@ -19,7 +19,7 @@ test.each([
   ['a start in UTC', 'DTSTART:20270322T060000Z', 'FREQ=DAILY;COUNT=1', '2027-03-20', '2027-03-22T06:00'],
   ['nothing without a start', 'RDATE:20270322', 'FREQ=DAILY', '2027-03-20', null],
   ['nothing in nonsense', berlin, 'FREQ=SOMETIMES', '2027-03-20', null],
-])('a schedule means %s', (_, dtstart, rule, now, next) => {
+])('the next time of a schedule: %s', (_, dtstart, rule, now, next) => {
   const found = findNextTime({ dtstart, rrule: `RRULE:${rule}` }, Date.parse(now))
   expect(found?.toISOString().slice(0, 16) ?? null).toBe(next)
 })

@@ -1,4 +1,4 @@
-/** Reads the two RFC 5545 lines of a playtest schedule, as a calendar would. */
+/** Calculates the next time of a playtest schedule, which consists of two RFC 5545 lines. */
 import { createRequire } from 'node:module'
 
 import dayjs from 'dayjs'
@@ -9,7 +9,7 @@ import type * as rrule from 'rrule'
 dayjs.extend(utc)
 dayjs.extend(timezone)
 
-// Its module for `import` is made for bundlers, and Node cannot load it.
+// Loads the package's CommonJS version, because Node cannot load its ES module.
 const { RRule } = createRequire(import.meta.url)('rrule') as typeof rrule
 
 interface ScheduleLines {
@@ -17,7 +17,7 @@ interface ScheduleLines {
   rrule: string
 }
 
-/** When it happens next, from `now` on. Null when it is over, or nobody can say what the lines mean. */
+/** The next time from `now` on. Null if the schedule is over or its lines are invalid. */
 export function findNextTime(lines: ScheduleLines, now: number): Date | null {
   try {
     return reckonNextTime(lines, now)
@@ -30,7 +30,7 @@ function reckonNextTime({ dtstart, rrule }: ScheduleLines, now: number): Date | 
   const { tzid, ...options } = RRule.parseString(`${dtstart}\n${rrule}`)
   if (!options.dtstart) return null
   const zone = tzid ?? 'UTC'
-  // The library reckons with the digits of local times as if they were UTC.
+  // The library treats local times as if they were UTC.
   const onTheClock = (time: dayjs.ConfigType) => dayjs(time).tz(zone).utc(true).toDate()
   const until = options.until && onTheClock(options.until)
   const next = new RRule({ ...options, until }).after(onTheClock(now), true)

@@ -1,6 +1,6 @@
 /**
- * Who is signed in: access tokens that carry their own times, and refresh tokens that serve once. Both tell whose they
- * are, so a hub that is started again with a new sample studio goes on with its session.
+ * Access tokens, which contain their own expiry time, and refresh tokens, which can be used once. Both contain the
+ * member's id. So a hub that is restarted together with a new sample studio can keep its session.
  */
 import { createHmac, timingSafeEqual } from 'node:crypto'
 
@@ -10,12 +10,12 @@ import type { Member } from './rows.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'
 
-/** The hub's own id at the sign-in, for a hub that was built without one. */
+/** The client id for hubs that were built without one. */
 export const hubClientId = 'b2f1c8d0e4a94c7fa1d35e6b7c8d9e0f'
 
 const LIFETIME_SECONDS = 3600
 
-/** What the token endpoint answers. */
+/** The reply of the token endpoint. */
 export interface SampleSession {
   access_token: string
   refresh_token: string
@@ -26,7 +26,7 @@ export interface SampleSession {
   expires_in: number
 }
 
-/** Refresh tokens that were used, and all that were given back. */
+/** Refresh tokens that were used, and all tokens that were revoked. */
 const revokedOf = perWorld(() => new Set<string>())
 
 const AccessCodec = record({ sub: text, exp: number })
@@ -44,7 +44,7 @@ export function issueSession(world: World, member: Member, clientId: string): Sa
   }
 }
 
-/** Trades a refresh token for a new session, once. */
+/** Exchanges a refresh token for a new session. This works only once. */
 export function renewSampleSession(
   world: World,
   refreshToken: string,
@@ -62,7 +62,7 @@ export function revokeSampleToken(world: World, token: string): void {
   revokedOf(world).add(token)
 }
 
-/** The member to whom a valid, unexpired and unrevoked access token belongs. */
+/** The member of a valid access token. Undefined if it has expired or was revoked. */
 export function memberOfToken(world: World, token: string): Member | undefined {
   const claims = readSigned(world, token, AccessCodec)
   if (!claims || claims.exp * 1000 <= world.clock.now()) return undefined
@@ -81,7 +81,7 @@ function newAccessToken(world: World, member: Member, clientId: string): string 
   })
 }
 
-/** Several studios in a row count alike, but their clock tells their tokens apart. */
+/** Every new studio would create the same ids again, so the time makes the token unique. */
 const newRefreshToken = (world: World, { userId }: Member, clientId: string) =>
   signed(world, {
     sub: userId,
@@ -96,7 +96,7 @@ function signed(world: World, claims: object): string {
   return `${content}.${sign(world, content)}`
 }
 
-/** What an unrevoked token of this studio says. */
+/** The claims of a token. Null if its signature is invalid or it was revoked. */
 function readSigned<T>(world: World, token: string, codec: Codec<T>): T | null {
   const [header = '', payload = '', signature = ''] = token.split('.')
   const expected = Buffer.from(sign(world, `${header}.${payload}`))

@@ -1,4 +1,4 @@
-/** The studio's issue tracker, as far as the backend's services report to it. */
+/** The studio's issue tracker, with the data that the backend's services provide about it. */
 import type { TicketIssueType } from '../../shared/api/tickets/records.ts'
 import { perWorld } from './world.ts'
 import type { World } from './world.ts'

@@ -1,6 +1,5 @@
 /**
- * A game studio as its backend sees it. The tables hold the backend's own records; the builder functions fill
- * them in lines that read like the studio's plan:
+ * The data of a game studio. The tables contain the backend's own records, and the builder functions fill them:
  *
  *   const ada = world.member('Ada Brandt', 'admin')
  *   const comet = world.game('Comet')
@@ -33,7 +32,7 @@ export interface World {
   organizations: Organization[]
   members: Member[]
   groups: Group[]
-  /** Members of other studios who may work in a namespace besides their own. */
+  /** Members who may also work in the namespace of another studio. */
   guests: { namespace: string; userId: string }[]
   platforms: Platform[]
   games: Game[]
@@ -46,14 +45,14 @@ export interface World {
   tracks: Track[]
   crashes: Crash[]
 
-  /** A UUID that is the same in every world of this seed which makes its things in the same order. */
+  /** A UUID. It is the same in every world with the same seed that is filled in the same order. */
   newId(label: string): string
-  /** Now, or some days before, as the backend writes times. */
+  /** The current time, or that of some days ago, in the backend's format. */
   time(daysAgo?: number): string
   organization(name: string, namespace: string): Organization
   member(name: string, role?: Role, options?: Partial<Member>): Member
   group(name: string, members: readonly Member[]): Group
-  /** The game of that name, made when the studio has none yet. */
+  /** Returns the game with this name. Creates it if the studio does not have it yet. */
   game(name: string, options?: { organization?: Organization; id?: string; isDefault?: boolean }): GameBuilder
 }
 
@@ -63,7 +62,7 @@ export function memberNamed({ members }: World, name: string): Member {
   return member
 }
 
-/** The role ids that a member holds in a namespace: guests of another studio are plain users there. */
+/** The member's role ids in a namespace. Guests from another studio have the role of an ordinary user. */
 export function rolesIn(world: World, member: Member, namespace: string): string[] {
   if (member.namespace === namespace) return member.roles
   const isGuest = world.guests.some(
@@ -72,7 +71,7 @@ export function rolesIn(world: World, member: Member, namespace: string): string
   return isGuest ? [roleIds.user] : []
 }
 
-/** Gives a service a memory of its own in every world: `const notes = perWorld(() => new Map<string, Note>())`. */
+/** Gives a service its own data in every world: `const notes = perWorld(() => new Map<string, Note>())`. */
 export function perWorld<T>(make: (world: World) => T): (world: World) => T {
   const made = new WeakMap<World, { value: T }>()
   return (world) => {

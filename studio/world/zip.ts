@@ -3,7 +3,7 @@ import { crc32 } from 'node:zlib'
 import { given } from '../content/content.ts'
 import type { Content } from '../content/content.ts'
 
-/** A zip of a few uncompressed files, made at once and with the rights that programs need. */
+/** Creates a zip of a few uncompressed files, with the permissions that programs need. */
 export function zipOf(files: Record<string, { text: string; isProgram?: boolean }>): Content {
   const entries: Buffer[] = []
   const directory: Buffer[] = []

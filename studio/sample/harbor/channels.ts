@@ -1,4 +1,4 @@
-/** The channels of the busy game: enough for a second page, of every kind, and one with a track for everybody. */
+/** The channels of the large game: every kind, and enough for a second page. One has a track for every kind of card. */
 import { generated } from '../../content/content.ts'
 import type { Random } from '../../../test/random.ts'
 import { tenantOf } from '../../services/tenant-manager.ts'
@@ -14,7 +14,7 @@ const GB = 1024 ** 3
 export interface HarborTeam {
   ada: Member
   luis: Member
-  /** Everybody who may play, with the two. */
+  /** All players, including Ada and Luis. */
   everybody: Member[]
 }
 
@@ -23,11 +23,11 @@ type Newest = Record<NewestBuild, SampleBuild>
 interface OtherChannel {
   name: string
   description: string
-  /** The newest builds that it has, each on a track of its own. */
+  /** The channel has a track for each of these builds. */
   builds: NewestBuild[]
   followers: number
   options?: Partial<ChannelRow>
-  /** By name; nobody but its owner sees a private channel otherwise. */
+  /** The names of the groups that can see the channel although it is private. */
   groups?: string[]
 }
 
@@ -160,7 +160,7 @@ export function fillChannels(
 const trackName = ({ row }: SampleBuild) =>
   (row.build_name.split('-').slice(2).join(' ') || 'main').replace(/^./, (letter) => letter.toUpperCase())
 
-/** The channel that everybody follows. Its tracks show whatever a card can show. */
+/** The channel that all players follow. Its tracks show every kind of card. */
 function fillNightly(harbor: GameBuilder, builds: HarborBuilds, newest: Newest): ChannelBuilder {
   const nightly = harbor.channel('Nightly', {
     description: 'Every build that passed the smoke test, at six in the morning.',
@@ -177,15 +177,15 @@ function fillNightly(harbor: GameBuilder, builds: HarborBuilds, newest: Newest):
   nightly.track('Editor', newest.editor)
   nightly.track('Localisation', newest.localisation)
   nightly.track('Low settings', newest.lowSettings)
-  // Uploaded just now, and not there yet.
+  // This build is still uploading.
   nightly.track('Profiling', newest.uploading)
   nightly.track('Tutorial')
   return nightly
 }
 
-/** The first full build is as large as such games are. */
+/** The first complete build, as large as those of real games. */
 function fillMilestones(harbor: GameBuilder): ChannelBuilder {
-  // The regions are laid out from a few landscapes, so that the first look at the build need not hash 40 GB.
+  // The regions share four contents, so that the first request for the build's checksums does not have to hash 40 GB.
   const landscapes = ['coast', 'city', 'forest', 'open sea'].map((name) => generated(name, GB))
   const regions = Array.from({ length: 40 }, (_, at) => [`Regions/Region${at + 1}.pak`, landscapes[at % 4]!])
   const full = harbor.version('2.0.0').build({
@@ -199,7 +199,7 @@ function fillMilestones(harbor: GameBuilder): ChannelBuilder {
   return channel
 }
 
-/** How the channel's followers have downloaded and played it. */
+/** Download and play times of the channel's followers. */
 function fillStatistics(
   world: World,
   random: Random,

@@ -1,19 +1,19 @@
-/** Forty ways in which the busy game has crashed, and the stacks that lead there. */
+/** Forty causes of crashes in the large game, with their call stacks. */
 import type { CrashCallstack } from '../../../shared/api/crash-events/records.ts'
 
 export interface Cause {
   message: string
   type: string
-  /** The function that failed, and its line. */
+  /** The function that failed, with file and line. */
   top: string
   /** The part of the game that called it. */
   area: keyof typeof areas
   times: number
-  /** Where it happens: in packaged builds of the studio when nothing is said. */
+  /** The kind of build in which the crash happens. By default, a packaged build of the studio. */
   from?: 'live' | 'editor' | 'server' | 'ps5' | 'unity'
 }
 
-/** What lies between the failing function and the game's loop. */
+/** The stack frames between the failing function and the game loop. */
 const areas = {
   streaming: [
     'World::Streaming::Commit Source/World/Streaming.cpp:702',
@@ -54,7 +54,7 @@ const loop = [
   'Game::Loop::Run Source/Game/Loop.cpp:87',
   'main Source/Game/Main.cpp:12',
 ]
-/** Nobody looks for the cause in these. */
+/** These frames are marked as ignored, because they never contain the cause. */
 const system = ['BaseThreadInitThunk kernel32.dll:0', 'RtlUserThreadStart ntdll.dll:0']
 
 function frame(text: string, module: string, isIgnored = false): CrashCallstack {
@@ -78,7 +78,7 @@ export const unityStacks = {
   ].map((text) => frame(text, 'classes.dex')),
 }
 
-/** How often, as what, where (and in which builds), in which function; and what it says. */
+/** Each entry: number of crashes, type, area (and kind of build), function, file and line; then the message. */
 const list = `
 74 Assert physics Physics::Hulls::Resolve Source/Physics/Hulls.cpp:418
    Assertion failed: hullIndex < hulls.size(), hull released while its island was awake

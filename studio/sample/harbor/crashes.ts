@@ -1,4 +1,4 @@
-/** The crashes of the last month, each from a play session. */
+/** The crashes of the last month. Each belongs to a play session. */
 import type { Random } from '../../../test/random.ts'
 import type { Backend } from '../../http/backend.ts'
 import { setTicket } from '../../services/tickets.ts'
@@ -62,7 +62,7 @@ const detailsOf = (cause: Cause): Partial<Crash> => ({
   ...(cause.from === 'unity' && { unity: unityStacks }),
 })
 
-/** What the team has made of some of them. */
+/** Some crashes already have a ticket or another decision by the team. */
 function decide(world: World, crashes: Crash[], newest: SampleBuild): void {
   const [hulls, lanterns, , , memory, quests, sofa] = crashes
   setTicket(hulls!.ticket, addIssue(world, 'Hulls are released too early'), 'atlassian', 'Game bugs')

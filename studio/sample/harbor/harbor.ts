@@ -1,4 +1,4 @@
-/** The busy game of the sample studio: a harbour simulation in its third year, with a second page of everything. */
+/** The large game of the sample studio: a harbour simulation in its third year, with a second page of everything. */
 import { makeRandom } from '../../../test/random.ts'
 import type { Backend } from '../../http/backend.ts'
 import { addPreset } from '../../services/config.ts'
@@ -25,7 +25,7 @@ export function fillHarbor(
   const builds = fillVersions(world, harbor)
   const newest = fillNewestBuilds(studio, harbor)
   const recent = builds.desktop.slice(-6)
-  // Somebody forgot those of the oldest one.
+  // The oldest recent build has no debug symbols, as if the upload had been forgotten.
   for (const build of [...recent.slice(1), ...builds.server, ...builds.ps5]) addSymbols(studio, build)
   const pocket = harbor.version('1.9.4').build({
     platform: 'android::arm64-v8a',

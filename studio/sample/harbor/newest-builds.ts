@@ -1,4 +1,4 @@
-/** The newest builds: one for everybody, and one in every state in which a build can be. */
+/** The newest builds. Together they cover every state that a build can have. */
 import type { Backend } from '../../http/backend.ts'
 import { addBuildStatus } from '../../services/build-statuses.ts'
 import type { BuildOptions, GameBuilder, SampleBuild } from '../../world/builders.ts'
@@ -11,11 +11,11 @@ import { addSymbols } from './symbols.ts'
 const MB = 1024 * 1024
 
 interface NewBuild extends Pick<BuildOptions, 'platform' | 'smart' | 'empty' | 'content' | 'row'> {
-  /** Empty for a build that nobody has named. */
+  /** Empty for a build without a name. */
   name: string
   file?: [name: string, bytes: number]
   megabytes?: number
-  /** How many versions ago it was made; some tracks wait for their next build. */
+  /** How many versions old the build is. Some tracks are still waiting for a newer one. */
   behind?: 0 | 1 | 2
   tags?: string[]
   attachment?: string
@@ -71,7 +71,7 @@ const newest = {
   switch: { name: 'switch', platform: 'nintendo-switch', file: ['Harbor.nsp', 18 * MB] },
   android: { name: 'phone', platform: 'android::arm64-v8a', file: ['Harbor.apk', 12 * MB] },
   ios: { name: 'ios', platform: 'ios', file: ['Harbor.ipa', 12 * MB] },
-  // What can go wrong with an upload, and what nobody should use.
+  // Uploads that are incomplete, and builds that nobody should use.
   uploading: { name: 'profiling', content: { state: 'UPLOADING', files: [] } },
   failed: { name: 'profiling-first-try', content: { state: 'UPLOAD_INCOMPLETE', files: [] } },
   empty: { name: 'tablet', platform: 'android::arm64-v8a', empty: true },

@@ -1,4 +1,4 @@
-/** Crashes that reports must bear with: incomplete, immense, and made by somebody who means harm. */
+/** Crashes that the reports must be able to handle: incomplete, huge, and malicious ones. */
 import type { Backend } from '../../http/backend.ts'
 import type { GameBuilder, SampleBuild } from '../../world/builders.ts'
 import type { Crash, CrashEventRow, Member } from '../../world/rows.ts'
@@ -75,7 +75,7 @@ export function fillOddCrashes({ world }: Backend, harbor: GameBuilder, { builds
   }
 }
 
-/** The latest crash of the game's first issue happened to somebody whom the players' own platform knows. */
+/** The latest crash of the game's first issue belongs to a player with an account on the linked game platform. */
 export function nameAnOutsidePlayer({ world }: Backend, harbor: GameBuilder): void {
   const [latest] = world.crashes.find(({ gameId }) => gameId === harbor.id)!.events
   const session = playSessionsOf(world).find(({ id }) => id === latest!.sessionId)

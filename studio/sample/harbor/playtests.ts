@@ -1,4 +1,4 @@
-/** Playtests in every state: planned, running, repeated every week, over, and in the archive. */
+/** Playtests in every state: planned, running, repeated every week, completed, and archived. */
 import type { Random } from '../../../test/random.ts'
 import type { Backend } from '../../http/backend.ts'
 import type { ChannelBuilder, GameBuilder, SampleBuild } from '../../world/builders.ts'
@@ -16,11 +16,11 @@ interface Plan {
   name: string
   description: string
   state: PlaytestRow['state']
-  /** Days from now to its beginning; negative when it has begun. */
+  /** Days until the start. Negative if it has started. */
   inDays: number
   hours: number
   isPrivate?: boolean
-  /** Somebody starts and stops it by hand. */
+  /** The playtest is started and stopped by hand. */
   isQuick?: boolean
   isArchived?: boolean
 }
@@ -77,7 +77,7 @@ const plans: Plan[] = [
 ]
 
 interface Scene {
-  /** One of each kind that is played. */
+  /** The builds that are played: one for two players, one with low settings. */
   builds: SampleBuild[]
   players: Member[]
   ada: Member
@@ -98,7 +98,7 @@ export function fillPlaytests(studio: Backend, random: Random, harbor: GameBuild
   repeatEveryFriday(world, harbor, ada, builds[0]!)
 }
 
-/** The backend takes the builds for it so long before it begins. */
+/** The backend copies the builds to the playtest this many days before it starts. */
 const SNAPSHOT_DAYS = 2
 
 function makePlaytest(world: World, harbor: GameBuilder, plan: Plan, builds: SampleBuild[]): ChannelBuilder {
@@ -149,7 +149,7 @@ function addSchedule(
   row.schedule_id = schedule.id
 }
 
-/** The fourth evening is over, and much came of it. */
+/** A completed playtest with sessions, crashes and feedback for its report. */
 function fillReport(
   studio: Backend,
   random: Random,
@@ -219,7 +219,7 @@ const said = [
   'I did not find the last stop',
 ]
 
-/** Everything was said two or three times, as it is. */
+/** Each text occurs two or three times. */
 function fillFeedback(world: World, sessions: PlaySessionRow[]): void {
   for (let at = 0; at < 34; at++) {
     const session = sessions[at * 4]!
@@ -236,7 +236,7 @@ function fillFeedback(world: World, sessions: PlaySessionRow[]): void {
   }
 }
 
-/** The backend makes the next playtest from the schedule. */
+/** A weekly schedule, with the next playtest that the backend would have created from it. */
 function repeatEveryFriday(world: World, harbor: GameBuilder, ada: Member, build: SampleBuild): void {
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone
   const lines = { dtstart: `DTSTART;TZID=${zone}:20260904T170000`, rrule: 'RRULE:FREQ=WEEKLY;BYDAY=FR' }

@@ -1,4 +1,4 @@
-/** Who played the busy game in the last two weeks, on what machines, and where it stuttered. */
+/** The play sessions of the last two weeks, with the players' machines and the drops of the frame rate. */
 import { clip } from '../../content/clip.ts'
 import type { Backend } from '../../http/backend.ts'
 import type { Random } from '../../../test/random.ts'
@@ -25,7 +25,7 @@ const levels = [
   '',
 ]
 
-/** What each thread took for the frame, when it was the one to be waited for. */
+/** The thread times for each thread that can be the bottleneck. */
 const bottlenecks = [
   { bottleneck: 'GameThread', game_thread_ms: 88.6, render_thread_ms: 21.3, gpu_ms: 17.8 },
   { bottleneck: 'RenderThread', game_thread_ms: 14.2, render_thread_ms: 63.9, gpu_ms: 22.1 },
@@ -54,7 +54,7 @@ export function playOnce(
   return session
 }
 
-/** Most of them today, so that the newest page shows clean sessions beside those that went wrong. */
+/** Most sessions are from today, so that the first page contains sessions both with and without problems. */
 export function fillSessions(
   studio: Backend,
   random: Random,
@@ -70,7 +70,7 @@ export function fillSessions(
   }
 }
 
-/** The game loses its pace a few times in the session. */
+/** Adds a few drops of the frame rate to the session. */
 export function dropFrames(
   studio: Backend,
   random: Random,

@@ -1,4 +1,4 @@
-/** Thirty versions of the busy game, one every three days, each made from one change. */
+/** Thirty versions of the large game, one every three days, each with one source change. */
 import { changed, generated } from '../../content/content.ts'
 import type { Content } from '../../content/content.ts'
 import type { GameBuilder, SampleBuild } from '../../world/builders.ts'
@@ -45,15 +45,15 @@ const history = [
 const DAYS_BETWEEN = 3
 
 export interface HarborBuilds {
-  /** For this machine, oldest first: one of each version. */
+  /** Builds for the current system, oldest first, one of each version. */
   desktop: SampleBuild[]
-  /** The same as smart builds, of the last few versions. */
+  /** Smart builds of the last few versions. */
   smart: SampleBuild[]
   server: SampleBuild[]
   ps5: SampleBuild[]
 }
 
-/** Each build differs from the one before it by a few megabytes, so that updates are small. */
+/** Each build differs from the previous one by only a few megabytes, so that updates are small. */
 export function fillVersions(world: World, harbor: GameBuilder): HarborBuilds {
   const builds: HarborBuilds = { desktop: [], smart: [], server: [], ps5: [] }
   let files: Record<string, Content> = {
