@@ -9,12 +9,12 @@ import { makeSerializableErrorCodec } from '../../shared/core/errors.ts'
 import { left, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 
-/** The digest library does not know the algorithm. */
+/** Node's crypto module does not know the algorithm. */
 export const ChecksumDigestInvalidError = makeSerializableErrorCodec('ChecksumDigestInvalidError', anything)
 export const ChecksumReadStreamError = makeSerializableErrorCodec('ChecksumReadStreamError', anything)
 type ChecksumError = TypeOf<typeof ChecksumDigestInvalidError.codec | typeof ChecksumReadStreamError.codec>
 
-/** SHA-256 in lower-case hex. Rejects with the read error. */
+/** Returns the SHA-256 in lower-case hex. Rejects when the file cannot be read. */
 export async function runChecksum(file: string): Promise<string> {
   return digest(createReadStream(file), createHash('sha256'))
 }
@@ -39,7 +39,7 @@ export async function runChecksumFromStream(
   try {
     hash = createHash(algorithm)
   } catch {
-    // The stream is not read, so close its file, and do not let its error end the hub.
+    // The stream will not be read, so close its file and ignore its errors, which would end the hub.
     stream.on('error', () => {}).destroy()
     return left(ChecksumDigestInvalidError.make(null))
   }

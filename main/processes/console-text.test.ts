@@ -10,6 +10,6 @@ test.each([
   [1252, 'für', [0x66, 0xfc, 0x72]],
   [65001, 'für', [0x66, 0xc3, 0xbc, 0x72]],
   [null, 'für', [0x66, 0xc3, 0xbc, 0x72]],
-])('in the code page %s a console writes "%s" as it reads', (codePage, text, bytes) => {
+])(`output in the console's code page %s is decoded as "%s"`, (codePage, text, bytes) => {
   expect(decodeConsole(Uint8Array.from(bytes), codePage)).toBe(text)
 })

@@ -1,4 +1,7 @@
-/** What Windows' own tools write: it comes in the code page of the console, which differs from country to country. */
+/**
+ * Decodes the output of Windows' own tools. They write in the console's code page, which differs from country to
+ * country.
+ */
 import { isLeft, right } from '../../shared/core/result.ts'
 import type { Result } from '../../shared/core/result.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
@@ -7,7 +10,7 @@ import type { StartFailure } from './run.ts'
 
 type Environment = Record<string, string | undefined>
 
-/** Of the pages that no standard decoder knows, the characters from 128 on. */
+/** The characters from 128 on of the code pages that `TextDecoder` does not support. */
 const UPPER_HALVES: Record<number, string> = {
   437: 'ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐└┴┬├─┼╞╟╚╔╩╦╠═╬╧╨╤╥╙╘╒╓╫╪┘┌█▄▌▐▀αßΓπΣσµτΦΘΩδ∞φε∩≡±≥≤⌠⌡÷≈°∙·√ⁿ²■\u00a0',
   720: '\ufffd\ufffdéâ\ufffdà\ufffdçêëèïî\ufffd\ufffd\ufffd\ufffd\u0651\u0652ô¤ـûùءآأؤ£إئابةتثجحخدذرزسشص«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐└┴┬├─┼╞╟╚╔╩╦╠═╬╧╨╤╥╙╘╒╓╫╪┘┌█▄▌▐▀ضطظعغفµقكلمنهوىي≡\u064b\u064c\u064d\u064e\u064f\u0650≈°∙·√ⁿ²■\u00a0',
@@ -41,7 +44,7 @@ async function readCodePage(env: Environment): Promise<number | null> {
   return page === undefined ? null : Number(page)
 }
 
-/** What a tool of the system has written, whatever its exit code. */
+/** Returns the decoded output of a tool that belongs to the system, whatever its exit code. */
 export async function runSystemTool(
   tool: string,
   args: readonly string[],

@@ -5,33 +5,36 @@ import type { Clock } from '../../shared/core/clock.ts'
 import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { isRunning } from './process-facts.ts'
 
-/** After this, a game on Windows that was asked to end is ended by force. */
+/** How long a game on Windows has to close before it is killed. */
 const GRACE_MS = 2000
 const LOOK_MS = 100
 
-/** How long a hub that quits waits for the end of a game. */
+/** How long a quitting hub waits for a game to end. */
 export const GAME_PATIENCE_MS = GRACE_MS + 2000
 
 interface EndOptions {
   signal?: NodeJS.Signals
-  /** A game gets the time to save and to finish its log. On systems with signals, it decides that itself. */
+  /**
+   * On Windows, gives the game time to save and to finish its log. Elsewhere the game handles the signal as it likes.
+   */
   isGame?: boolean
   clock?: Clock
 }
 
-/** Ends a process with all that it has started, and resolves once that was done. It may have ended already. */
+/** Ends a process and everything that it has started. Does nothing when it has already ended. */
 export async function endProcessTree(
   pid: number,
   platform: NodePlatform,
   { signal = 'SIGTERM', isGame = false, clock = systemClock }: EndOptions = {},
 ): Promise<void> {
   if (platform === 'win32') {
-    // Only a program with a window can be asked. The hub's tools have none.
+    // Only a program with a window can be asked to close. The hub's tools have none.
     if (isGame && (await runTaskkill(pid)) && (await endsByItself(pid, clock))) return
-    // Before the process itself ends: what it has started is found only as long as it still runs.
+    // Comes before `process.kill`, since the children can be found only while the process still runs.
     await runTaskkill(pid, '/F')
   }
-  // A game leads a process group, which ends with it. Without "taskkill" at least the process itself ends.
+  // A game leads a process group, which gets the signal as a whole. On Windows this ends at least the process itself
+  // if `taskkill` is missing.
   const targets = platform === 'win32' ? [pid] : [-pid, pid]
   for (const target of targets) {
     try {
@@ -48,8 +51,8 @@ async function endsByItself(pid: number, clock: Clock): Promise<boolean> {
 }
 
 /**
- * Resolves to whether any process of the tree was reached. The exit code does not tell: it is that of a failure, too,
- * when a game was asked to end and the small program that has started it waits for the game.
+ * Resolves to whether any process of the tree was reached. The exit code does not say so: `taskkill` also fails when a
+ * game was asked to close while the small program that started it still waits for the game.
  */
 const runTaskkill = (pid: number, ...force: ['/F'] | []): Promise<boolean> =>
   new Promise((resolve) => {
@@ -57,9 +60,9 @@ const runTaskkill = (pid: number, ...force: ['/F'] | []): Promise<boolean> =>
       stdio: ['ignore', 'pipe', 'ignore'],
       windowsHide: true,
     })
-    // Failures go to the error output.
+    // Only successes are written to stdout; failures go to stderr.
     let hasReached = false
-    // Missing when no more files can be opened.
+    // There is no stdout when the hub cannot open any more files.
     tool.stdout?.once('data', () => (hasReached = true))
     tool.once('error', () => resolve(false))
     tool.once('close', () => resolve(hasReached))

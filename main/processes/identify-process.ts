@@ -1,4 +1,4 @@
-/** Telling a process that still runs from another one that has been given its number. */
+/** Tells a process that still runs from a later one that got the same pid. */
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -7,8 +7,8 @@ import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { runSystemTool } from './console-text.ts'
 
 /**
- * A text that no later process of the same number has, as far as the system tells. Null when there is none. Windows
- * takes its time, and need not be asked of a program that has just been started.
+ * Returns a text that no later process with the same pid has, as far as the system can tell. Null when no process has
+ * this pid. Asking Windows is slow; `startedProgram` avoids it for a program that was just started.
  */
 export async function identifyProcess(
   pid: number,
@@ -24,11 +24,11 @@ export async function identifyProcess(
   const told = await runSystemTool(tool!, args, { env: process.env, platform })
   if (isLeft(told)) return null
   const [line = ''] = told.right.trim().split('\n')
-  // The first fields of the list are name and number; those that follow change while the program runs.
+  // The first two fields are name and pid. The others change while the program runs.
   return isWindows ? (/^"[^"]*","\d+"/.exec(line)?.[0] ?? null) : line || null
 }
 
-/** Whether the process with this number is still the one that `identifyProcess` has described. */
+/** Whether the process with this pid is still the one that `identifyProcess` described. */
 export async function isStillProcess(
   pid: number,
   description: string,
@@ -40,8 +40,8 @@ export async function isStillProcess(
 }
 
 /**
- * Windows spells a program's name as its file does, whatever capitals have started it. In place of a letter that the
- * console's code page lacks, it prints a question mark or a similar letter.
+ * Windows prints a program's name with the capitals of its file, not with those of the start command. It prints a
+ * question mark or a similar letter for each letter that the console's code page lacks.
  */
 function isSameOnWindows(printed: string, description: string): boolean {
   const printedLetters = Array.from(printed.toLowerCase())
@@ -55,8 +55,8 @@ function isSameOnWindows(printed: string, description: string): boolean {
 const START_TIME_FIELD = 19
 
 /**
- * The fields follow the program's name in brackets, which may hold anything. A zombie, which has ended but whose parent
- * has not asked for its exit code yet, counts as gone.
+ * The fields follow the program's name in brackets, which may itself contain brackets and blanks. A zombie (ended, but
+ * its parent has not read the exit code yet) counts as gone.
  */
 async function readStartTime(pid: number): Promise<string | null> {
   const stat = await readFile(`/proc/${pid}/stat`, 'utf8').catch(() => '')

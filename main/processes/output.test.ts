@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { keepEnd, LONGEST_LINE, makeLineReader } from './output.ts'
 
-test('of a long output the end is kept', () => {
+test('only the end of a long output is kept', () => {
   const kept = keepEnd(10)
   expect([kept.text(), kept.isCut()]).toEqual(['', false])
   for (const piece of ['one ', '', 'two ', 'three ', 'four']) kept.add(piece)
@@ -25,7 +25,7 @@ test.each([
     ['x'.repeat(LONGEST_LINE), 'y', 'z\n'],
     [`${'x'.repeat(LONGEST_LINE)}y`, 'z'],
   ],
-])('%j are read as lines', (pieces, lines) => {
+])('%j are split into lines', (pieces, lines) => {
   const read: string[] = []
   const reader = makeLineReader((line) => read.push(line))
   pieces.forEach(reader.read)

@@ -1,13 +1,13 @@
-/** Reads what a program writes, however much that is and wherever the system cuts it. */
+/** Collects program output of any length, wherever the system splits it. */
 
 export interface KeptEnd {
   add(piece: string): void
   text(): string
-  /** Whether there was more. */
+  /** Whether the beginning was dropped. */
   isCut(): boolean
 }
 
-/** Keeps the last characters only: a program may write for hours, or never stop. */
+/** Keeps only the last characters, since a program may write for hours or never stop. */
 export function keepEnd(characters: number): KeptEnd {
   const pieces: string[] = []
   let length = 0
@@ -24,10 +24,10 @@ export function keepEnd(characters: number): KeptEnd {
   }
 }
 
-/** What has no line feed for so long is handed on in parts. */
+/** A longer line is passed on in parts. */
 export const LONGEST_LINE = 64 * 1024
 
-/** Puts lines together again that were split between pieces. `end` hands on a last line without a line feed. */
+/** Puts lines together that arrive in several pieces. `end` passes on a last line that has no line feed. */
 export function makeLineReader(onLine: (line: string) => void) {
   let rest = ''
   return {

@@ -1,4 +1,4 @@
-/** Costs nothing, but takes a later process of the same number for this one. */
+/** Fast, but also true for a later process that got the same pid. */
 export function isRunning(pid: number): boolean {
   try {
     return process.kill(pid, 0)

@@ -73,7 +73,7 @@ async function launch(
   return { controller, result, stopSteps }
 }
 
-/** Prints what a game learns, in one line. */
+/** Prints the arguments, the folder and the environment that a game gets, in one line. */
 const TALK = `
 const { GREETING, HOME } = process.env
 console.log(JSON.stringify([process.argv.slice(2), process.cwd(), GREETING, HOME]))`
@@ -96,14 +96,14 @@ test('a game gets its arguments, its own folder and exactly the given environmen
   expect(stopSteps.size).toBe(0)
 })
 
-/** Many games come with a small program that starts the real one, and waits for it. */
+/** Many games come with a small program that starts the real game and waits for it. */
 const STARTER = `
 import { spawn } from 'node:child_process'
 const game = spawn(process.execPath, ['-e', 'console.log(process.pid); setInterval(() => {}, 1000)'], { stdio: 'inherit' })
 game.on('exit', () => process.exit(0))`
 
 test.each(['abort', 'quit'])(
-  'a running game ends with %s, also one that another has started',
+  'a running game ends on %s, also when a small program has started it',
   async (reason) => {
     await writeGame('starter.exe', STARTER)
     const { controller, result, stopSteps } = await launch('starter.exe')
@@ -122,13 +122,13 @@ const RECORD_ARGUMENTS = (record: string) => `
 import { writeFileSync } from 'node:fs'
 writeFileSync(${JSON.stringify(record)}, JSON.stringify(process.argv.slice(2)))`
 
-/** Programs in this folder are found before those of the system, for as long as the test runs. */
+/** Until the test ends, programs in this folder are found before those of the system. */
 function useTools(folder: string) {
   vi.stubEnv('PATH', `${folder}:${process.env['PATH']}`)
   onTestFinished(() => void vi.unstubAllEnvs())
 }
 
-/** With "/F" it ends the game by force, without it does what is given. It fails when the game is gone already. */
+/** A fake `taskkill`: with "/F" it kills the game, otherwise it runs `ask`. Fails when the game has already ended. */
 const writeTaskkill = (record: string, ask: string) =>
   writeGame(
     'taskkill',
@@ -166,7 +166,7 @@ test.skipIf(isWindows).each([
   expect((await readFile(record, 'utf8')).trim().split('\n')).toEqual(calls)
 })
 
-test.skipIf(isWindows)('on Windows a game that does not listen has two seconds to end', async () => {
+test.skipIf(isWindows)('on Windows a game that does not close is killed after two seconds', async () => {
   const record = path.join(folder, 'asked in vain')
   await writeTaskkill(record, "console.log('SUCCESS')")
   useTools(appDirectory)
@@ -181,7 +181,7 @@ test.skipIf(isWindows)('on Windows a game that does not listen has two seconds t
   expect(await readFile(record, 'utf8')).toBe('/T\n/T /F\n')
 })
 
-/** "Gerät.exe" as the German console prints it, and a name for whose letters it has none. */
+/** "Gerät.exe" as a German console prints it, and a name with letters that its code page lacks. */
 test.skipIf(isWindows).each([
   ['C:\\Games\\Gerät.EXE', '"Ger\x84t.exe","7","Console"', true],
   ['C:\\Games\\游戏.exe', '"??.exe","7","Console"', true],
@@ -199,7 +199,7 @@ test.skipIf(isWindows).each([
   expect(await isStillProcess(7, description!, 'win32')).toBe(isStillRunning)
 })
 
-test('on macOS the system opens the game and waits for it', async () => {
+test('on macOS a game is started through "open", which waits for its end', async () => {
   await writeGame('open', TALK)
   await writeFile(path.join(appDirectory, 'game.app'), '')
   const { controller, result } = await launch('game.app', { args: ['-x'], platform: 'darwin' })
@@ -210,7 +210,7 @@ test('on macOS the system opens the game and waits for it', async () => {
 })
 
 test.each(['missing.exe', '../outside.exe'])(
-  '%s is reported as missing, after the start',
+  '%s is reported as missing, after the start was announced',
   async (entryPoint) => {
     const { controller, result } = await launch(entryPoint)
     expect(result).toMatchObject({
@@ -226,14 +226,14 @@ test.each(['missing.exe', '../outside.exe'])(
   },
 )
 
-test('a game that the system refuses to start is a failure, which tells no arguments', async () => {
+test('a game that the system refuses to start fails without revealing its arguments', async () => {
   await writeFile(path.join(appDirectory, 'notes.txt'), '')
   const { result } = await launch('notes.txt', { args: ['--login-code=secret'], stdio: 'ignore' })
   expect(result).toMatchObject({ left: { load: { data: { type: 'runtime' } } } })
   expect(JSON.stringify(result)).not.toContain('secret')
 })
 
-/** What a shell would take for more than a word, and how the game of a batch file is to get it. */
+/** Arguments that a shell could misread. A game behind a batch file must get them unchanged. */
 const SHELL_WORDS = [
   '-q=low',
   'a b',
@@ -248,7 +248,7 @@ const SHELL_WORDS = [
   'plain',
 ]
 
-test('a batch file is run by the command shell, to which no argument means anything', () => {
+test('a batch file runs in the command shell, which finds nothing special in its arguments', () => {
   const program = 'C:\\My Games\\Comet.BAT'
   const line = makeCommandLine(program, SHELL_WORDS, 'win32')
   const quoted = String.raw`"${program}" "-q=low" "a b" "c&calc" "(x|y)>z" "^" "C:\My Games\\" "!a!" "*.ts" "it's" "" plain`
@@ -260,7 +260,7 @@ test('a batch file is run by the command shell, to which no argument means anyth
   expect(makeCommandLine('Comet.bat', ['%PATH%'], 'linux')).toMatchObject({ right: { program: 'Comet.bat' } })
 })
 
-test.runIf(isWindows)('a game that begins with a batch file gets its arguments on Windows', async () => {
+test.runIf(isWindows)('a game that is started by a batch file gets its arguments on Windows', async () => {
   const record = path.join(folder, 'arguments')
   await writeGame('game.exe', RECORD_ARGUMENTS(record))
   await writeFile(path.join(appDirectory, 'Play it.bat'), '@"%~dp0game.exe" %*\r\n@exit /b 7\r\n')
@@ -285,7 +285,7 @@ test.each([
   expect(await runChecksum(file)).toBe(hex)
 })
 
-test('a digest fails by name for an unknown algorithm and for a broken stream', async () => {
+test('a digest fails with a named error for an unknown algorithm and for a broken stream', async () => {
   const broken = new Readable({ read: () => broken.destroy(new Error('gone')) })
   const missing = createReadStream(path.join(appDirectory, 'none'))
   const isClosed = new Promise<void>((resolve) => missing.once('close', () => resolve()))
@@ -299,14 +299,14 @@ test('a digest fails by name for an unknown algorithm and for a broken stream', 
   await expect(runChecksum(path.join(appDirectory, 'none'))).rejects.toThrow('ENOENT')
 })
 
-/** Asks for a program while no file can be opened any more, and prints how that ended. */
+/** Runs a program when no more files can be opened, and prints the error code. */
 const WITHOUT_FILES = `
   import { openSync } from 'node:fs'
   import { runToEnd } from '${new URL('./run.ts', import.meta.url).href}'
   try { while (true) openSync('/dev/null') } catch {}
   runToEnd('true', []).then(({ left }) => console.log(left.code))`
 
-test.skipIf(isWindows)('a program that cannot be started for want of open files fails by name', async () => {
+test.skipIf(isWindows)('with too many open files a program fails to start with EMFILE', async () => {
   const command = 'ulimit -n 64; exec "$0" --input-type=module -e "$1"'
   const run = await runToEnd('sh', ['-c', command, process.execPath, WITHOUT_FILES])
   expect(run).toMatchObject({ right: { output: 'EMFILE\n' } })

@@ -5,22 +5,25 @@ import type { Result } from '../../shared/core/result.ts'
 import { runProgram } from './run.ts'
 import type { ProgramEnd, RunOptions, StartFailure } from './run.ts'
 
-/** Twice this is short enough to be over before the hub has quit. */
+/**
+ * How long a program has to end after the signal aborts, and again after it was killed. Both together fit into the
+ * time that a quitting hub waits.
+ */
 const FORCE_AFTER_MS = 900
 
-/** Far more than it takes to read what a program has left when it ended. */
+/** Ample time to read the output that is left when a program has ended. */
 const LAST_WORDS_MS = 1000
 
 export interface StoppableRun extends RunOptions {
   signal: AbortSignal
   clock?: Clock
-  /** For tools that start a server, which goes on and may hold their output open: only the tool is waited for. */
+  /** For tools that leave a server running, which may hold their output open: waits only for the tool itself. */
   leavesServers?: boolean
 }
 
 /**
- * A program that does not listen when the signal aborts is ended by force. Others that it has started may go on and
- * hold its output open; nobody waits for those.
+ * A program that does not end when the signal aborts is killed. Other programs that it has started may keep running
+ * and hold its output open; the hub does not wait for those.
  */
 export async function runStoppably(
   program: string,
@@ -49,7 +52,7 @@ export async function runStoppably(
   let stopListening = () => {}
   if (leavesServers)
     void running.exited.then((end) => {
-      // The hub may have been busy until now: in this turn, it still reads what has arrived.
+      // The event loop may have been blocked until now, so let it read the output that has already arrived.
       stopListening = clock.after(LAST_WORDS_MS, () => setImmediate(() => abandon(end)))
     })
   if (options.signal.aborted) insist()

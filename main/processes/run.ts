@@ -1,6 +1,6 @@
 /**
- * The one way to run a helper program: an argument vector and no shell, both pipes drained, and an end that is
- * reported once. Each run is its own object, so the late end of a stopped run cannot be taken for a newer one's.
+ * The only way to run a helper program: an argument vector without a shell, both output pipes read, and one report of
+ * its end. Each run is its own object, so the late end of a stopped run cannot be taken for that of a newer one.
  */
 import type { ChildProcessWithoutNullStreams } from 'node:child_process'
 
@@ -15,26 +15,26 @@ export type { ProgramEnd, StartFailure }
 export interface RunOptions {
   cwd?: string
   env?: Record<string, string | undefined>
-  /** Ends the program with SIGTERM. */
+  /** Aborting it sends SIGTERM to the program. */
   signal?: AbortSignal
-  /** In a process group of its own, for a program that starts a server which goes on after the hub. */
+  /** Gives the program its own process group, for one that leaves a server running when the hub quits. */
   detached?: boolean
-  /** Of the output: UTF-8, unless it is decoded later. */
+  /** Of the output, UTF-8 by default. "latin1" keeps the bytes for decoding them later. */
   encoding?: BufferEncoding
-  /** Pieces of output as they arrive, cut anywhere but inside a character. */
+  /** Gets the output as it arrives. A piece may end within a line, but never within a character. */
   onOutput?: (piece: string) => void
   onError?: (piece: string) => void
 }
 
 export interface RunningProgram {
   readonly pid: number
-  /** Settles once the program has ended, though others that it has started may still hold its output open. */
+  /** Settles once the program has ended, even while others that it started hold its output open. */
   readonly exited: Promise<ProgramEnd>
-  /** Settles once the program has ended and all its output was handed on. Never rejects. */
+  /** Settles once the program has ended and all its output was passed on. Never rejects. */
   readonly ended: Promise<ProgramEnd>
   write(text: string): void
   closeInput(): void
-  /** Resolves when that was done, which a hub that quits has to wait for. */
+  /** Resolves once the signal is sent, which a quitting hub has to wait for. */
   kill(signal?: NodeJS.Signals): Promise<void>
 }
 
@@ -66,11 +66,11 @@ export async function runProgram(
 
 export interface ProgramOutput extends ProgramEnd {
   output: string
-  /** The last part of it: who reads an error wants its end. */
+  /** Only the end of it, which holds the reason for a failure. */
   errorOutput: string
 }
 
-/** Far more than anybody reads, and less than what a text can hold. */
+/** More than any caller needs, and less than the maximum length of a string. */
 const LONGEST_OUTPUT = 256 * 1024 * 1024
 export const KEPT_ERROR_OUTPUT = 100_000
 

@@ -1,4 +1,7 @@
-/** Starts installed games. A game outlives its parent's console and event loop, but not the hub's own quit. */
+/**
+ * Starts installed games. A game keeps running when the hub's console closes, and does not keep the hub's event loop
+ * alive, but it ends when the hub quits.
+ */
 import { existsSync } from 'node:fs'
 import type { Socket } from 'node:net'
 import path from 'node:path'
@@ -16,7 +19,7 @@ import { GAME_PATIENCE_MS } from './end-process-tree.ts'
 import { startProgram } from './start-program.ts'
 import type { ProgramEnd, StartedProgram } from './start-program.ts'
 
-/** Gets the start, output and end of a launched game. Aborting it ends the game. */
+/** Gets the start, output and end of a launched game. Aborting `abortController` ends the game. */
 export interface LaunchController {
   readonly abortController: AbortController
   emitStart(payload: { playing: boolean }): void
@@ -26,9 +29,9 @@ export interface LaunchController {
 export interface GameLaunch<Control extends { appDirectory: string }> {
   controller: LaunchController
   control: Control
-  /** Relative to the control's folder. */
+  /** Relative to `control.appDirectory`. */
   entryPoint: string
-  /** The game's whole environment: it inherits nothing. */
+  /** The game's whole environment: nothing is inherited from the hub. */
   env: Record<string, string | undefined>
   args: readonly string[]
   stdio?: 'pipe' | 'ignore'
@@ -37,7 +40,7 @@ export interface GameLaunch<Control extends { appDirectory: string }> {
 export interface StartedGame {
   sessionEndPromise: Promise<ProgramEnd>
   pid: number
-  /** The file that the system has started. */
+  /** The executable that the system runs: the command shell for a batch file, and "open" on macOS. */
   program?: string
 }
 
@@ -50,14 +53,14 @@ export interface Spawner {
 
 interface SpawnerOptions {
   platform: NodePlatform
-  /** Registers what happens when the hub quits. */
+  /** Registers a step that runs when the hub quits. */
   onStop(step: () => unknown, options: { endsGame: true; patienceMs: number }): Unsubscribe
 }
 
 export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
   const events: Spawner['events'] = new BaseAppEvent()
 
-  /** To its end, which is at the latest that of the launch or the hub. */
+  /** Resolves when the game has ended. Ends it when the launch is aborted or the hub quits. */
   async function follow(
     { ended, kill, pid }: StartedProgram,
     controller: LaunchController,
@@ -107,13 +110,13 @@ export function makeSpawner({ platform, onStop }: SpawnerOptions): Spawner {
   }
 }
 
-/** On macOS a game is an application that only the system can open; "-W" waits for its end. */
+/** On macOS a game is an application that only "open" can start; with "-W" it waits for the game to end. */
 function callGame(platform: NodePlatform, program: string, args: readonly string[]): [string, ...string[]] {
   const cleaned = args.map(withoutWrappingQuotes)
   return platform === 'darwin' ? ['open', '-W', program, '--args', ...cleaned] : [program, ...cleaned]
 }
 
-/** Members quote arguments with blanks as they would in a terminal. No terminal takes the quotes off here. */
+/** Members quote arguments with blanks as they would in a terminal, but here no shell removes the quotes. */
 const withoutWrappingQuotes = (arg: string): string => (/\s/.test(arg) ? arg.replaceAll('"', '') : arg)
 
 function readOutput(stream: Readable | null, onPiece: (piece: string) => void): void {

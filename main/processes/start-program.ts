@@ -8,10 +8,10 @@ import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { makeCommandLine } from './command-line.ts'
 import { endProcessTree } from './end-process-tree.ts'
 
-/** Code and message only. The system's own error would carry the arguments, which may hold a token. */
+/** Only code and message: the system's own error contains the arguments, which may hold a token. */
 export interface StartFailure {
   code: string
-  /** The system's number for it, which takes the place of an exit code. */
+  /** The system's error number, reported in place of an exit code. */
   errno: number | undefined
   message: string
 }
@@ -25,11 +25,11 @@ export interface ProgramEnd {
 export interface StartedProgram {
   readonly child: ChildProcess
   readonly pid: number
-  /** Settles once the program has ended, though others that it has started may still hold its output open. */
+  /** Settles once the program has ended, even while others that it started hold its output open. */
   readonly exited: Promise<ProgramEnd>
   /** Settles once the program has ended and its output was read. Never rejects. */
   readonly ended: Promise<ProgramEnd>
-  /** Ends what the program has started, too: on Windows, and where it leads a group of its own. */
+  /** Also ends what the program has started: always on Windows, elsewhere only if it was started `detached`. */
   kill(signal?: NodeJS.Signals, options?: { isGame: boolean }): Promise<void>
 }
 
@@ -37,7 +37,7 @@ type ProgramOptions = Pick<SpawnOptions, 'cwd' | 'detached' | 'env' | 'stdio' | 
   platform?: NodePlatform
 }
 
-/** Answers when the system has started the program, or has refused to, which it may do late. */
+/** Resolves once the system has started the program or has refused to. */
 export function startProgram(
   command: string,
   commandArgs: readonly string[],
@@ -72,11 +72,12 @@ function followEnd(
   const { promise: ended, resolve: end } = Promise.withResolvers<ProgramEnd>()
   let isOver = false
   let endedWith: NodeJS.Signals | null = null
-  // Windows has no signals: a program that was ended by force has an exit code.
+  // Windows has no signals and reports an exit code for a killed program.
   const describe = (code: number | null, signal: NodeJS.Signals | null): ProgramEnd =>
     platform === 'win32' && endedWith ? { code: null, signal: endedWith } : { code, signal }
   child.once('exit', (code, signal) => {
-    // Its number may soon be another program's. That of a group stays taken until all in it have ended.
+    // The pid may soon belong to another program. The pid of a group's leader stays taken until the whole group has
+    // ended.
     isOver = !leadsGroup
     exit(describe(code, signal))
   })
