@@ -18,7 +18,7 @@ import type { QuitAnswer, QuitCause } from './shell.ts'
 
 type TestedShell = MemoryShell | ChromiumShell
 
-/** Runs in the page, so it uses nothing from outside its body. `kept` lives as long as the document. */
+/** Runs in the page, so it must not use anything from outside its body. `kept` lives as long as the document. */
 type PageCode<Result> = (hub: PageShell, kept: Record<string, unknown>) => Result | Promise<Result>
 
 interface Adapter {
@@ -104,7 +104,7 @@ describe.each([
     return { window, inPage: await adapter.connect(shell) }
   }
 
-  check('carries calls, their failures and the provided values', async () => {
+  check('carries calls, their errors and the provided values', async () => {
     const shell = adapter.start()
     shell.channel.provideSync('vars', { product: 'Hub' })
     shell.channel.handle('echo', (value, from) => ({ value, from: from.id }))
@@ -138,7 +138,7 @@ describe.each([
     })
   })
 
-  check('pushes in order, ahead of the reply that follows, until the listener leaves', async () => {
+  check('delivers pushes in order and before the reply, until the listener unsubscribes', async () => {
     const shell = adapter.start()
     shell.channel.handle('count', (_value, from) => {
       for (let step = 1; step <= 3; step++) from.send('step', step)
@@ -156,7 +156,7 @@ describe.each([
     expect(steps).toEqual([1, 2, 3])
   })
 
-  check('hears what the page sends, also after a listener that fails', async () => {
+  check('receives what the page sends, even if another listener throws', async () => {
     const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
     const shell = adapter.start()
     const heard: unknown[] = []
@@ -176,7 +176,7 @@ describe.each([
     complaint.mockRestore()
   })
 
-  check('forgets a reloaded page, and never answers the new one in its place', async () => {
+  check('drops the subscriptions and pending replies of a reloaded page', async () => {
     const shell = adapter.start()
     const slow = Promise.withResolvers<string>()
     const asked = Promise.withResolvers<void>()
@@ -227,7 +227,7 @@ describe.each([
     expect(shell.channel.pages()).toHaveLength(0)
   })
 
-  check('tells of a crash, and a new window takes over', async () => {
+  check('reports a crash, and a new window can replace the old one', async () => {
     const shell = adapter.start()
     shell.channel.handle('quick', () => 'quick')
     const { window } = await openPage(shell)
@@ -245,7 +245,7 @@ describe.each([
     expect(await inPage((hub) => hub.invoke('quick', null))).toBe('quick')
   })
 
-  check('lets one instance in, which hears the arguments of the others', async () => {
+  check('lets only one instance run, which gets the arguments of the others', async () => {
     const heard: string[] = []
     const shells = ['a', 'b', 'c', 'd'].map((name) => adapter.start([name]))
     const answers = await Promise.all(
@@ -259,7 +259,7 @@ describe.each([
     expect(await adapter.start().lockSingleInstance(() => {})).toBe(true)
   })
 
-  check('opens its sealed secrets after a restart, and refuses changed ones', async () => {
+  check('decrypts its secrets after a restart, and rejects changed ones', async () => {
     const secret = Buffer.from('refresh token')
     const sealed = await adapter.start().secrets.protect(secret)
     const restarted = adapter.start()
@@ -299,7 +299,7 @@ describe.each([
     expect(await other.ended).toBe(3)
   })
 
-  check('answers dialogs from the script, else as a user who cancels', async () => {
+  check('answers dialogs as scripted, otherwise as a user who cancels', async () => {
     const shell = adapter.start()
     vi.spyOn(console, 'error').mockImplementation(() => {})
     const { page } = shell.createWindow({ show: false, background: '#333333' })
@@ -379,7 +379,7 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     await vi.waitFor(async () => expect(await page.title()).toBe(folder))
   })
 
-  test('gives nothing of the hub to frames, and never leaves its page', async () => {
+  test('exposes nothing of the hub to frames, and never leaves its page', async () => {
     const { address, server } = await startServer()
     const { shell, page } = await openBrowserPage()
     const frame = await page.evaluate(`(async () => {
@@ -393,7 +393,7 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
 
     await page.evaluate(`open('file:///etc/passwd'); location.href = 'http://${address}/elsewhere'; null`)
     await vi.waitFor(() => expect(shell.recorded('openExternal')).toEqual([`http://${address}/elsewhere`]))
-    // The browser names the refused address for a moment.
+    // The title shows the refused address for a moment.
     await expect.poll(() => page.title()).toBe('Hub')
     const statuses = await page.evaluate(async () => {
       const paths = ['/index.html', '/missing.js', '/..%2f..%2fetc%2fpasswd']
@@ -420,7 +420,7 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     await closed
   })
 
-  test('brings the answer of a sign-in page back to the hub', async () => {
+  test('hands the answer of a sign-in page to the hub', async () => {
     const { address, server } = await startServer()
     const { shell, page } = await openBrowserPage()
     const heard = new Promise((resolve) => shell.onOpenUrl(resolve))
@@ -431,7 +431,7 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     server.close()
   })
 
-  test('counts a browser that was killed as a crash', async () => {
+  test('reports a killed browser as a crash', async () => {
     const { window, page } = await openBrowserPage()
     const crashed = new Promise<void>((resolve) => window.on('crashed', resolve))
     const devTools = await page.context().browser()!.newBrowserCDPSession()
@@ -439,7 +439,7 @@ describe.skipIf(!hasBrowser)('a real browser', () => {
     await crashed
   })
 
-  test('takes over from a holder that was killed', async () => {
+  test('takes over the lock of a process that was killed', async () => {
     const lock = join(import.meta.dirname, 'chromium/instance-lock.ts')
     const script = `
       const { takeInstanceLock } = await import(${JSON.stringify(lock)})
@@ -464,7 +464,7 @@ interface SeenRequest {
   headers: IncomingHttpHeaders
 }
 
-/** Answers preflights with a plain 204, and says nothing about who may read its replies. */
+/** Answers preflights with a plain 204, without any CORS headers. */
 async function startServer(): Promise<{ server: Server; address: string; seen: SeenRequest[] }> {
   const seen: SeenRequest[] = []
   const server = createServer(({ method, headers, url }, response) => {

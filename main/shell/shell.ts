@@ -1,6 +1,6 @@
 /**
- * The one door between the hub and the desktop shell that draws its window.
- * Everything that crosses to a page is plain JSON data.
+ * The only interface between the hub and the desktop shell that draws its window. All values that are sent to a page
+ * are plain JSON data.
  */
 import type { Unsubscribe } from '../../shared/core/events.ts'
 
@@ -9,13 +9,15 @@ export interface Page {
   readonly id: number
   send(channel: string, value: unknown): void
   /**
-   * The page was reloaded, has crashed or was closed: whatever it subscribed to is over. A reloaded page
-   * stays the same page, so a listener hears every time until it unsubscribes.
+   * Calls the listener when the page was reloaded, crashed or was closed: its subscriptions are over. A reloaded page
+   * keeps its identity, so the listener may be called several times.
    */
   onGone(listener: () => void): Unsubscribe
 }
 
-/** The main side of the message channel. Names are full wire names; only the hub's own top page gets through. */
+/**
+ * The main process's side of the message channel. Names are full wire names. Only the hub's own top page gets through.
+ */
 export interface MessageChannel {
   handle(name: string, handler: (value: unknown, from: Page) => unknown): void
   provideSync(name: string, value: unknown): void
@@ -50,14 +52,14 @@ export interface PagePoint {
 
 export interface ContextMenuEntry {
   label: string
-  /** Gets the point that was clicked to open the menu. */
+  /** Gets the point at which the menu was opened. */
   click(at: PagePoint): void
 }
 
 export interface ShellWindow {
   readonly page: Page
   on(event: WindowEvent, listener: () => void): Unsubscribe
-  /** The listener decides whether a close that the user or the system asked for goes through. */
+  /** `decide` says whether the window closes when the user or the system asks for it. */
   onCloseRequest(decide: () => 'close' | 'keep'): Unsubscribe
   /** Loads the hub's page, or reloads it. Resolves once it has finished loading. */
   load(): Promise<void>
@@ -76,7 +78,7 @@ export interface ShellWindow {
   setResizable(isResizable: boolean): void
   state(): WindowState
   openDevTools(at?: PagePoint): void
-  /** Opens at every right click in the page. */
+  /** Shows these entries at every right click in the page. */
   setContextMenu(entries: readonly ContextMenuEntry[]): void
 }
 
@@ -117,7 +119,7 @@ export interface TrayOptions {
   click(): void
 }
 
-/** Request headers that the shell sets on calls whose address begins with the prefix. */
+/** Request headers that the shell sets on requests whose address begins with `urlPrefix`. */
 export interface HeaderRule {
   urlPrefix: string
   set: Record<string, string>
@@ -132,7 +134,7 @@ export interface ConfigureOptions {
   verbose?: { file: string; level: number }
 }
 
-/** Who wants the hub to end: the member through the system's menu, the system that goes down, or an update. */
+/** What makes the hub quit: the member through the system's menu, a shutdown of the system, or an update. */
 export type QuitCause = 'member' | 'system' | 'update'
 
 /** With "wait" everything stays open until the hub calls `quit` itself. */
@@ -144,43 +146,43 @@ export interface HiddenPage {
   close(): void
 }
 
-/** A script in a process of its own. Inside, `process.send` and the event "message" lead to the hub. */
+/** A script in its own process. In the script, `process.send` and the "message" event connect it to the hub. */
 export interface ScriptProcess {
   send(message: unknown): void
   onMessage(listener: (message: unknown) => void): void
-  /** Hears of the end, also of a process that never began. */
+  /** Calls the listener when the process has ended or could not start. */
   onEnd(listener: () => void): void
   kill(): void
 }
 
 export interface Shell {
   readonly kind: 'electron' | 'chromium' | 'memory'
-  /** False while the hub is developed and tested. */
+  /** False in development and tests. */
   readonly isPackaged: boolean
-  /** The process's arguments, the executable and the entry included. */
+  /** All arguments of the process, including the executable and the entry. */
   readonly args: readonly string[]
   readonly paths: {
     exe: string
     app: string
     defaultUserData: string
-    /** The member's documents, pictures and so on, wherever the system keeps them. */
+    /** The user's documents, pictures and so on, wherever the system keeps them. */
     personal: readonly string[]
   }
 
   ready(): Promise<void>
-  /** Must be called before `ready` resolves: folders, application id, GPU and the shell's own log. */
+  /** Sets the folders, application id, GPU and the shell's own log. Must be called before `ready` resolves. */
   configure(options: ConfigureOptions): void
-  /** False when another instance holds the lock; that instance then hears this one's arguments. */
+  /** False when another instance holds the lock. That instance then gets the arguments of this one. */
   lockSingleInstance(onSecondInstance: (args: string[]) => void): Promise<boolean>
   onOpenUrl(listener: (url: string) => void): Unsubscribe
   /**
-   * Hears of every quit before it begins, those of the hub included. An update closes the windows and ends the
-   * process by itself, whatever the answer.
+   * Calls the listener before every quit, including the hub's own. An update closes the windows and ends the process
+   * whatever the answer is.
    */
   onQuitRequest(listener: (cause: QuitCause) => QuitAnswer): Unsubscribe
   quit(): void
   exit(status: number): never
-  /** Starts the hub again once it has ended, with its own arguments unless it gets others. */
+  /** Ends the hub and starts it again, by default with the same arguments. */
   relaunch(args?: readonly string[]): never
 
   readonly channel: MessageChannel
@@ -188,7 +190,7 @@ export interface Shell {
   openHiddenPage(url: string): Promise<HiddenPage>
   setRequestHeaders(rules: readonly HeaderRule[]): Promise<void>
 
-  /** For what may hang or crash. The source uses nothing from outside itself. */
+  /** For code that may hang or crash. It must not use anything from outside `source`. */
   startScript(source: string, args: readonly string[]): ScriptProcess
 
   openExternal(url: string): Promise<void>
@@ -199,10 +201,10 @@ export interface Shell {
   saveDialog(over: Page, options: SaveDialogOptions): Promise<string | undefined>
   /** False when the system has no notifications. */
   notify(options: NotificationOptions): boolean
-  /** Resolves with the tray's removal, or with nothing where the system has no tray. */
+  /** Resolves with a function that removes the tray icon, or with undefined where the system has no tray. */
   tray(options: TrayOptions): Promise<Unsubscribe | undefined>
 
-  /** Storage protected by the signed-in system user. Both calls reject where there is none. */
+  /** Storage that the system protects for the signed-in user. Both calls reject where there is none. */
   readonly secrets: {
     protect(plain: Uint8Array): Promise<Uint8Array>
     unprotect(sealed: Uint8Array): Promise<Uint8Array>
@@ -210,7 +212,10 @@ export interface Shell {
   readonly loginItem: {
     set(isOn: boolean, exe: string, args: string[]): void
     get(exe: string, args: string[]): boolean
-    /** Whether the login item has started this hub. Only macOS tells, which gives it no arguments. */
+    /**
+     * Whether the login item has started this hub. Always false except on macOS, where a login item cannot pass
+     * arguments.
+     */
     hasStartedHub(): boolean
   }
   readonly urlScheme: {

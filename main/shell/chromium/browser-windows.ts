@@ -22,7 +22,7 @@ interface BrowserWindowsParts {
 }
 
 export interface BrowserWindows extends Pick<Shell, 'createWindow' | 'openHiddenPage' | 'setRequestHeaders'> {
-  /** Asks each window and closes it. False when one of them stays. */
+  /** Asks each window to close. False when one of them stays open. */
   closeAll(): Promise<boolean>
   /** Resolves once the newest browser has ended and its profile is free. */
   browserGone(): Promise<void>
@@ -30,14 +30,14 @@ export interface BrowserWindows extends Pick<Shell, 'createWindow' | 'openHidden
   takePicture(): Promise<Buffer>
 }
 
-/** The hub's windows and the browsers that draw them, one after the other over the same profile. */
+/** Opens the hub's windows. Each has its own browser, one after the other on the same profile. */
 export function makeBrowserWindows(parts: BrowserWindowsParts): BrowserWindows {
   const { windows, isHeadless, userData } = parts
   let headerRules: readonly HeaderRule[] = []
   let lastBrowserGone = Promise.resolve()
 
   async function launch(background: string, before: Promise<void>): Promise<DevToolsPipe> {
-    // Two browsers cannot share one profile, so a new window waits until the old one has closed.
+    // Two browsers cannot share a profile, so a new window waits until the previous browser has ended.
     await before
     const browser = parts.browser ?? findBrowser()
     if (!browser) throw new Error('No Chromium, Chrome or Edge is installed; HUB_CHROMIUM may name one')
@@ -77,7 +77,7 @@ export function makeBrowserWindows(parts: BrowserWindowsParts): BrowserWindows {
     browserGone: () => lastBrowserGone,
     async takePicture() {
       const window = windows.current()
-      // A picture asked for while the page is being replaced never comes.
+      // A screenshot that is requested while the page is still being replaced never arrives.
       await window.firstLoad
       const { session } = await window.connection
       const { data } = await session.send('Page.captureScreenshot', { format: 'png' })

@@ -23,22 +23,25 @@ export interface ChromiumShellOptions {
   pageDir: string
   args?: readonly string[]
   browser?: string
-  /** Without a display there is no choice. */
+  /** True by default where there is no display. */
   headless?: boolean
   paths?: Partial<Shell['paths']>
-  /** Replaces the end of the process, for a test that outlives its hub. */
+  /** Called in place of `process.exit`, for a test that goes on after its hub has ended. */
   endProcess?: (status: number) => void
 }
 
-/** The hub as a plain Node process, its page in an installed browser. What has no counterpart is recorded. */
+/**
+ * Runs the hub as a plain Node process, with its page in an installed browser. Calls that need a real desktop are only
+ * recorded.
+ */
 export interface ChromiumShell
   extends Shell, Recorder, Pick<Lifetime, 'requestQuit'>, Pick<BrowserWindows, 'takePicture'> {
   readonly kind: 'chromium'
   readonly answers: ScriptedAnswers
   readonly isHeadless: boolean
-  /** Resolves with the exit status once the browser is gone too. */
+  /** Resolves with the exit status once the browser has ended, too. */
   readonly ended: Promise<number>
-  /** The window's own close button: the hub may refuse. */
+  /** Presses the window's own close button. The hub may keep the window open. */
   pressClose(): void
   crashPage(): void
   /** For Playwright's `chromium.connectOverCDP`. */

@@ -29,7 +29,7 @@ interface WindowParts extends Pick<
   launch(): Promise<DevToolsPipe>
 }
 
-/** Each window has a browser of its own, which starts once the one before has ended. */
+/** Each window has its own browser, which starts once the previous one has ended. */
 export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   const { emit, mayClose, on, onCloseRequest } = makeWindowEvents()
   const link = makePageLink(parts)
@@ -40,7 +40,7 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
     mayClose,
     onLoaded: showLoaded,
     onCrashed: () => emit('crashed'),
-    // Without its page the browser might stay on, invisibly.
+    // Without its page the browser might keep running invisibly.
     onPageClosed: destroy,
   })
   const control = makeWindowControl(connection)
@@ -51,13 +51,13 @@ export function openChromiumWindow(parts: WindowParts): ChromiumWindow {
   let isClosed = false
 
   void browserGone.then(() => {
-    // The member has not closed the window: the browser was killed, or did not even start.
+    // Nobody closed the window: the browser was killed or did not start.
     if (!isClosed) emit('crashed')
     close()
   })
   if (parts.isShown) moves.show()
 
-  /** The empty window is on screen from the start; one that nobody wants to see by now goes away. */
+  /** The browser shows the empty window from the start. If the hub has hidden the window by now, this minimises it. */
   function showLoaded(): void {
     firstLoad.resolve()
     emit('loaded')
@@ -108,7 +108,7 @@ function launch(parts: WindowParts, connecting: ConnectionParts) {
   const connection = launched.then((pipe) =>
     Promise.race([connectToBrowser(pipe, connecting), failWhenGone(pipe)]),
   )
-  // When the browser doesn't start, `load` rejects.
+  // When the browser does not start, `load` rejects. This avoids a second, unhandled rejection.
   connection.catch(() => {})
   const browserGone = launched.then(
     (pipe) => pipe.gone,
@@ -122,7 +122,7 @@ async function failWhenGone(pipe: DevToolsPipe): Promise<never> {
   throw new Error('The window was closed')
 }
 
-/** What a browser's window cannot do. */
+/** A browser window cannot do these things, so the calls are only recorded. */
 function recordTheRest({ note }: Recorder) {
   return {
     center: () => note('center'),

@@ -1,8 +1,8 @@
 import type { DevToolsSession } from './session.ts'
 
 /**
- * The browser asks before it unloads the page, and doesn't say why. A reload announces its navigation first;
- * what comes unannounced is a close, and that is for the hub to decide.
+ * The browser asks before it unloads the page, but does not say why. A reload announces its navigation first, so a
+ * question without one means that the window closes, and the hub decides about that.
  */
 export function answerCloseRequests(
   session: DevToolsSession,
@@ -25,7 +25,7 @@ export function answerCloseRequests(
     if (type !== 'beforeunload') return
     const accept = isNavigating || mayClose()
     session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {
-      // The window went away while the question was open.
+      // The window closed while the question was open.
     })
   })
 }

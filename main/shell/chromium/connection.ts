@@ -9,7 +9,7 @@ import type { DevToolsPipe } from './pipe.ts'
 import { type DevToolsSession, openSession } from './session.ts'
 import { attachToPage, waitForTarget } from './targets.ts'
 
-/** The window's browser, once it stands ready to load the page. */
+/** The window's browser, ready to load the page. */
 export interface Connection {
   pipe: DevToolsPipe
   session: DevToolsSession
@@ -17,7 +17,7 @@ export interface Connection {
   headerRules: HeaderRules
 }
 
-/** All others are refused. */
+/** The browser refuses all others. */
 const PERMISSIONS = ['clipboardReadWrite' as const, 'clipboardSanitizedWrite' as const]
 
 export interface ConnectionParts {
@@ -27,7 +27,7 @@ export interface ConnectionParts {
   link: PageLink
   rules(): readonly HeaderRule[]
   openOutside(url: string): void
-  /** Decides about a close that the user or the system asks for. */
+  /** Asked when the user or the system wants to close the window. */
   mayClose(): boolean
   onLoaded(): void
   onCrashed(): void

@@ -28,7 +28,7 @@ interface Machine {
 
 const thisMachine: Machine = { platform: process.platform, env: process.env, isProgram }
 
-/** An installed Chromium, Chrome or Edge, or null. The variable HUB_CHROMIUM names another program. */
+/** Returns the path of an installed Chromium, Chrome or Edge, or null. The variable HUB_CHROMIUM overrides it. */
 export function findBrowser(machine: Machine = thisMachine): string | null {
   const { env, isProgram: isInstalled } = machine
   if (env.HUB_CHROMIUM) return env.HUB_CHROMIUM

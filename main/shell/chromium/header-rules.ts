@@ -18,13 +18,13 @@ const MANIFEST = {
 
 const WORKER = `console.log('ready')`
 
-/** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
+/** Overrides the CORS headers of servers, so that the page can read every reply and send a Bearer header. */
 const PAGE_MAY_READ = {
   'access-control-allow-origin': PAGE_ORIGIN,
   'access-control-expose-headers': '*',
   'access-control-allow-headers': 'authorization,content-type,*',
   'access-control-allow-methods': 'GET,HEAD,POST,PUT,PATCH,DELETE',
-  // What is asked again and again needs no preflight each time. Browsers keep it for two hours at most.
+  // Saves the preflight before a repeated request. Browsers cache it for two hours at most.
   'access-control-max-age': '7200',
 }
 
@@ -33,12 +33,11 @@ export interface HeaderRules {
 }
 
 /**
- * Only an extension may change headers of every kind, those of sockets and preflights included. It is loaded
- * once, since a second load of the same folder hangs, and we stay attached to its worker, since an idle one
- * is stopped.
+ * Only an extension can change all headers, including those of WebSockets and preflights. We load it only once, since
+ * a second load of the same folder hangs, and stay attached to its worker, since the browser stops an idle one.
  */
 export async function loadHeaderRules(pipe: DevToolsPipe, userData: string): Promise<HeaderRules> {
-  // The browser's profile keeps the worker's first script for as long as the folder has the same name.
+  // The browser's profile caches the worker's script by folder name, so a changed script needs a new folder.
   const version = createHash('sha256').update(WORKER).digest('hex').slice(0, 8)
   const folder = join(userData, `header-rules-${version}`)
   await mkdir(folder, { recursive: true })
@@ -68,10 +67,10 @@ export async function loadHeaderRules(pipe: DevToolsPipe, userData: string): Pro
   return { set }
 }
 
-/** A worker gets its extension functions some time after it exists, but before its own script runs. */
+/** The worker's extension functions are missing at first, but they exist when its own script runs. */
 async function waitForScript(worker: DevToolsSession): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
-  // The browser repeats what was logged before we came.
+  // The browser repeats messages that were logged before we attached.
   const stop = worker.on('Runtime.consoleAPICalled', () => resolve())
   await worker.send('Runtime.enable')
   await promise

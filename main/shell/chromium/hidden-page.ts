@@ -3,7 +3,7 @@ import type { DevToolsPipe } from './pipe.ts'
 import { openSession } from './session.ts'
 import { attachToPage, loadAddress } from './targets.ts'
 
-/** An outside page gets no binding, no script and no header rule of the hub. */
+/** Opens an outside page without any binding, script or header rule of the hub. */
 export async function openHiddenPage(pipe: DevToolsPipe, url: string): Promise<HiddenPage> {
   const browser = openSession(pipe)
   const { targetId } = await browser.send('Target.createTarget', { url: 'about:blank', hidden: true })

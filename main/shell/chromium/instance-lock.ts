@@ -10,7 +10,7 @@ type OnSecondInstance = (args: string[]) => void
 
 const ANSWER_TIMEOUT_MS = 2000
 const ATTEMPTS = 100
-/** Longer than clearing takes, and than a new socket needs before it answers. */
+/** Longer than it takes to clear a dead socket, or for a new socket to answer. */
 const CLEARING_MS = 50
 
 interface LockParts {
@@ -20,8 +20,8 @@ interface LockParts {
 }
 
 /**
- * The process that listens on the socket in the user-data folder is the one instance; the others hand it their
- * arguments and get null. The socket of a killed holder answers nobody and is cleared away.
+ * The first process listens on a socket in the user-data folder. Later ones hand it their arguments and get null. A
+ * socket that a killed process has left behind is deleted.
  */
 export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | null> {
   await mkdir(parts.userData, { recursive: true, mode: 0o700 })
@@ -38,7 +38,7 @@ export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | 
   throw new Error(`The instance lock ${socket} can neither be taken nor reached`)
 }
 
-/** The shortest limit that a system sets for a socket's path: that of macOS. */
+/** The limit of macOS, the lowest of all systems. */
 const LONGEST_SOCKET_PATH = 103
 
 async function socketOf(userData: string): Promise<string> {
@@ -50,7 +50,10 @@ async function socketOf(userData: string): Promise<string> {
   return join(await ownFolder(join(tmpdir(), `hub-${digest(folder).slice(0, 16)}`)), 'instance.sock')
 }
 
-/** Everybody can make folders beside it, and whoever owns this one would hear the links of a second start. */
+/**
+ * Everybody can create folders in the temporary folder, and the owner of this one could read the links that a second
+ * start hands over.
+ */
 async function ownFolder(folder: string): Promise<string> {
   await mkdir(folder, { recursive: true, mode: 0o700 })
   const { uid } = await lstat(folder)
@@ -88,7 +91,7 @@ function parseArguments(text: string): string[] | null {
   }
 }
 
-/** False when nobody listens any more. A holder that is merely slow still counts as one. */
+/** False when no process listens on the socket any more. A process that is merely slow still counts. */
 function handOver(socket: string, args: readonly string[]): Promise<boolean> {
   return new Promise((resolveHeard) => {
     const connection = connect(socket, () => connection.end(JSON.stringify(args)))
@@ -102,8 +105,8 @@ function handOver(socket: string, args: readonly string[]): Promise<boolean> {
 }
 
 /**
- * Two starts may find the same dead socket, and the slower one must not take away the socket that the faster one
- * listens on by now. So only one at a time clears, and only the very file that it found dead.
+ * Two starts may find the same dead socket, and the slower one must not delete the new socket of the faster one. So
+ * only one at a time clears, and it deletes only the very file that it found dead.
  */
 async function clearDeadSocket(socket: string, dead: string | null): Promise<void> {
   const guard = `${socket}.clearing`
@@ -117,13 +120,13 @@ async function clearDeadSocket(socket: string, dead: string | null): Promise<voi
   try {
     if ((await fileIdentity(socket)) === dead) await unlink(socket)
   } catch {
-    // It is gone already.
+    // Another start has deleted it already.
   } finally {
     await rmdir(guard)
   }
 }
 
-/** Left behind by a start that was killed while it cleared. */
+/** True when a start was killed while it cleared the socket. */
 async function isAbandoned(guard: string): Promise<boolean> {
   const made = await stat(guard).catch(() => null)
   return made !== null && Date.now() - made.mtimeMs > ANSWER_TIMEOUT_MS

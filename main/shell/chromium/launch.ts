@@ -8,7 +8,7 @@ export interface BrowserLaunchOptions {
   background: string
 }
 
-/** A switch counts once, so all names that are turned off stand in one. */
+/** Chromium reads only one switch of this kind, so it has to list all features to turn off. */
 const FEATURES_OFF = ['LocalNetworkAccessChecks', 'Translate']
 
 const SWITCHES = [
@@ -20,12 +20,12 @@ const SWITCHES = [
   '--disable-quic',
   '--password-store=basic',
   '--use-mock-keychain',
-  // A hidden hub goes on working at full speed.
+  // These three keep the hub working at full speed while its window is hidden.
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   `--disable-features=${FEATURES_OFF.join(',')}`,
-  // Lets the pipe load the extension with the header rules.
+  // Allows the extension with the header rules to be loaded through the pipe.
   '--enable-unsafe-extension-debugging',
   '--remote-debugging-pipe',
   '--window-size=1460,800',
@@ -35,18 +35,18 @@ export function launchBrowser(options: BrowserLaunchOptions): DevToolsPipe {
   return openPipe(
     spawn(options.browser, browserArguments(options), {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-      // Ctrl+C in a terminal reaches the whole group of processes, and the hub still needs its page to quit in order.
+      // Otherwise Ctrl+C in a terminal would end the browser as well, and the hub needs its page for an orderly quit.
       detached: process.platform !== 'win32',
     }),
   )
 }
 
 function browserArguments({ profile, isHeadless, background }: BrowserLaunchOptions): string[] {
-  // Headless, "maximised" is the whole screen, and that is tiny unless told.
+  // A maximised headless window fills a virtual screen, which is tiny by default.
   const headless = isHeadless ? ['--headless', '--screen-info={1920x1080}'] : []
-  // Root has no sandbox; the second switch spares the page the warning bar.
+  // The sandbox does not work for root. The second switch hides the warning about that.
   const root = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
-  // An application window needs an address from the start, and about:blank would open one with tabs.
+  // An application window needs an address from the start, and about:blank would open a window with tabs.
   const emptyPage = `data:text/html,<body style=background:${encodeURIComponent(background)}>`
   return [...SWITCHES, ...headless, ...root, `--user-data-dir=${profile}`, `--app=${emptyPage}`]
 }

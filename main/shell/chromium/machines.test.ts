@@ -16,7 +16,7 @@ test.each([
   expect(findBrowser({ ...machine, env: { ...env, HUB_CHROMIUM: '/opt/browser' } })).toBe('/opt/browser')
 })
 
-test('hands addresses and files to the programs of each system', () => {
+test("opens addresses and folders with the system's own programs", () => {
   const url = 'https://example.com/?a=1&b=2'
   expect(openCommand('linux', url)).toEqual(['xdg-open', url])
   expect(openCommand('win32', url)).toEqual(['rundll32', 'url.dll,FileProtocolHandler', url])

@@ -12,7 +12,7 @@ const NAMES: SharedNames = {
   providers: PROVIDERS_PATH,
 }
 
-/** One loaded document. What is meant for it never reaches the next one. */
+/** One loaded document. Messages for it never reach the next one. */
 interface PageDocument {
   context: ExecutionContext
   outbox: MainMessage[]
@@ -21,12 +21,12 @@ interface PageDocument {
 interface LinkParts {
   id: number
   desk: MessageDesk
-  /** The page wants to show an address outside the hub. */
+  /** Called when the page wants to show an address outside the hub. */
   openOutside(url: string): void
 }
 
 export interface PageLink extends Pick<OpenPage, 'page' | 'end'> {
-  /** Joins the page of a browser that has just started. */
+  /** Connects to the page of a browser that has just started. */
   connect(session: DevToolsSession, frameId: string): Promise<void>
   hasDocument(): boolean
 }
@@ -40,7 +40,7 @@ export function makePageLink({ id, desk, openOutside }: LinkParts): PageLink {
     if (shown) push(shown, { name, text })
   })
 
-  /** Everything that comes up in one turn crosses as one message, in order. */
+  /** Messages of the same turn of the event loop are sent together, in order. */
   function push(document: PageDocument, message: MainMessage): void {
     document.outbox.push(message)
     if (document.outbox.length === 1) setImmediate(() => deliver(document))
@@ -103,7 +103,7 @@ export function makePageLink({ id, desk, openOutside }: LinkParts): PageLink {
       if (!isOwnTopPage || context.origin !== PAGE_ORIGIN) return
       shown = { context, outbox: [] }
       begin()
-      // Without a user's gesture the browser would close the window unasked.
+      // Until the page has seen a user gesture, the browser would close the window without asking.
       void evaluate(shown, '0', true).catch(() => {})
     })
     connected.on('Runtime.executionContextsCleared', endDocument)

@@ -1,11 +1,11 @@
-/** What the page tells the main process, through the binding that only the hub's own page may use. */
+/** Messages from the page to the main process, through a binding that only the hub's own page can use. */
 export type PageMessage =
   | { kind: 'call'; call: number; name: string; text: string }
   | { kind: 'path'; call: number; file: number }
   | { kind: 'send'; name: string; text: string }
   | { kind: 'open'; url: string }
 
-/** What the main process tells the page: the answer to a call, or a push on a channel. */
+/** Messages from the main process to the page: the answer to a call, or a push on a channel. */
 export type MainMessage = { call: number; text: string } | { call: number; error: string } | PushedMessage
 
 interface PushedMessage {
@@ -22,7 +22,7 @@ export interface SharedNames {
   providers: string
 }
 
-/** As much of a browser's window as the script needs. This code is compiled without the DOM's types. */
+/** The parts of a browser's `window` that the script needs, since this code is compiled without the DOM's types. */
 interface PageWindow {
   [name: string]: unknown
   top: unknown
@@ -47,15 +47,15 @@ interface PageEvent {
   composedPath(): { tagName?: string; href?: string; target?: string }[]
 }
 
-/** The script that runs first in every new document. */
+/** Returns the script that runs first in every new document. */
 export function pageScript(names: SharedNames): string {
   return `(${installHubShell.toString()})(window, ${JSON.stringify(names)})`
 }
 
-/** Travels to the page as its own source text, so it must not use anything from outside its body. */
+/** Sent to the page as source text, so it must not use anything from outside its body. */
 function installHubShell(page: PageWindow, names: SharedNames): void {
   const binding = page[names.binding] as (text: string) => void
-  // Frames get the binding too: take it away before any script of theirs runs.
+  // Frames get the binding too, so it has to go before any of their own scripts run.
   delete page[names.binding]
   if (page.top !== page || page.location.origin !== names.origin) return
 
@@ -119,7 +119,7 @@ function installHubShell(page: PageWindow, names: SharedNames): void {
     }
   }
 
-  /** A click that would open another window. */
+  /** Asks the main process to open a link that would open another window. */
   function handOverLink(event: PageEvent): void {
     const link = event.composedPath().find((element) => element.tagName === 'A' && element.href)
     const opensWindow = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey
@@ -134,7 +134,7 @@ function installHubShell(page: PageWindow, names: SharedNames): void {
   }
   page.addEventListener('click', handOverLink)
   page.addEventListener('auxclick', handOverLink)
-  // Makes the browser ask before it closes the window; the main process answers.
+  // Makes the browser ask before it closes the window. The main process answers.
   page.addEventListener('beforeunload', (event) => event.preventDefault())
 
   Object.defineProperty(page, names.receive, { value: receive })

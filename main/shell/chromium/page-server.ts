@@ -10,13 +10,16 @@ interface ServerParts {
   frameId: string
   pageDir: string
   desk: MessageDesk
-  /** The page tried to leave the hub for another address, and stays where it is. */
+  /** Called when the page tries to leave the hub for another address. The page stays where it is. */
   onLeave(url: string): void
 }
 
 type PausedRequest = DevToolsEvents['Fetch.requestPaused']
 
-/** Answers the browser's requests to the page's address: no server, no port, no rights of a local file. */
+/**
+ * Answers the browser's requests to the page's address. So the hub opens no port, and the page has none of the rights
+ * of a local file.
+ */
 export async function servePage({ session, frameId, pageDir, desk, onLeave }: ServerParts): Promise<void> {
   async function answer({ requestId, frameId: from, request }: PausedRequest): Promise<unknown> {
     const url = new URL(request.url)
@@ -51,7 +54,7 @@ export async function servePage({ session, frameId, pageDir, desk, onLeave }: Se
 
   session.on('Fetch.requestPaused', (paused) => {
     answer(paused).catch(() => {
-      // The request was cancelled meanwhile, as at every reload.
+      // The request was cancelled, as happens at every reload.
     })
   })
   await session.send('Fetch.enable', {

@@ -13,8 +13,8 @@ export interface PipeMessage {
 
 export interface DevToolsPipe {
   /**
-   * Hands the answer over in the same turn as the events around it. A promise would let events that came
-   * after the answer overtake it.
+   * Calls `onAnswer` in order with the events around the answer. With a promise, events that come after the answer
+   * could overtake it.
    */
   post(request: PipeMessage, onAnswer: (answer: PipeMessage) => void): void
   onEvent(listener: (event: PipeMessage) => void): () => void
@@ -25,8 +25,8 @@ export interface DevToolsPipe {
 const KEPT_ERROR_OUTPUT = 4000
 
 /**
- * Speaks the DevTools protocol with a browser over two inherited pipes: file descriptor 3 towards it and 4
- * back, each message followed by a zero byte. No port is opened, so nobody else can join.
+ * Speaks the DevTools protocol with a browser over two inherited pipes: file descriptor 3 to the browser and 4 back,
+ * each message followed by a zero byte. No port is opened, so no other program can connect.
  */
 export function openPipe(browser: ChildProcess): DevToolsPipe {
   const [, , errorOutput, towards, back] = browser.stdio as [null, null, Readable, Writable, Readable]
@@ -58,7 +58,7 @@ export function openPipe(browser: ChildProcess): DevToolsPipe {
     'data',
     splitAtZeroBytes((text) => receive(JSON.parse(text) as PipeMessage)),
   )
-  // A browser that ends breaks both pipes; its exit tells enough.
+  // Both pipes break when the browser ends, which its exit event reports anyway.
   towards.on('error', () => {})
   back.on('error', () => {})
   browser.once('error', (error) => {

@@ -2,7 +2,7 @@ import type { ConnectOverCDPTransport } from 'playwright-core'
 import type { DevToolsPipe, PipeMessage } from './pipe.ts'
 import { openSession } from './session.ts'
 
-/** Lets Playwright join over the same pipe: `chromium.connectOverCDP(await playwrightTransport(pipe))`. */
+/** Lets Playwright use the same pipe: `chromium.connectOverCDP(await playwrightTransport(pipe))`. */
 export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOverCDPTransport> {
   const browser = openSession(pipe)
   const { sessionId: rootId } = await browser.send('Target.attachToBrowserTarget')
@@ -20,7 +20,7 @@ export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOv
     },
   }
 
-  /** Playwright finishes its promises between two messages, so each one comes in a task of its own. */
+  /** Playwright has to settle its promises between two messages, so each message gets its own task. */
   function deliver(message: PipeMessage): void {
     const isRoot = message.sessionId === rootId
     setImmediate(() => transport.onmessage?.(isRoot ? { ...message, sessionId: undefined } : message))
@@ -36,7 +36,7 @@ export async function playwrightTransport(pipe: DevToolsPipe): Promise<ConnectOv
   return transport
 }
 
-/** The hub answers this one; Playwright would let every window close. */
+/** The hub decides whether a window closes; Playwright would always allow it. */
 function isCloseQuestion({ method, params }: PipeMessage): boolean {
   return (
     method === 'Page.javascriptDialogOpening' &&

@@ -2,7 +2,7 @@ import type { DevToolsPipe } from './pipe.ts'
 import { openSession } from './session.ts'
 import { attachToPage } from './targets.ts'
 
-/** The scheme with which an outside page, such as a sign-in, is asked to call the hub back. */
+/** Returns the hub's own URL scheme if an outside page, such as a sign-in, will redirect to it. */
 export function schemeOfReturn(url: string, ownSchemes: readonly string[]): string | undefined {
   const returnsTo = new URL(url).searchParams.get('redirect_uri') ?? ''
   return ownSchemes.find((scheme) => returnsTo.startsWith(`${scheme}:`))
@@ -15,8 +15,8 @@ interface ReturningPage {
 }
 
 /**
- * The system's browser hands links to the installed hub, and a hub in development is none. So a page that calls back
- * gets a window of the hub's own browser, which closes with the answer.
+ * The system's browser opens the hub's links in the installed hub, never in one under development. So a page that will
+ * redirect to such a link opens in a window of the hub's own browser, which closes when the link arrives.
  */
 export async function openReturningPage(
   pipe: DevToolsPipe,

@@ -31,7 +31,7 @@ export interface ExecutionContext {
   auxData?: { isDefault?: boolean; frameId?: string }
 }
 
-/** A conversation with one target: a page, a worker, or the browser itself. */
+/** A DevTools session with one target: a page, a worker, or the browser itself. */
 export interface DevToolsSession {
   send: CDPSession['send']
   on<Name extends keyof DevToolsEvents>(
@@ -40,7 +40,7 @@ export interface DevToolsSession {
   ): () => void
 }
 
-/** Without an id, the conversation is with the browser itself. */
+/** Without `sessionId`, the session is with the browser itself. */
 export function openSession(pipe: DevToolsPipe, sessionId?: string): DevToolsSession {
   function send(method: string, params: object = {}): Promise<unknown> {
     return new Promise((resolve, reject) => {

@@ -16,7 +16,7 @@ export function showCommand(platform: NodeJS.Platform, path: string): Command {
   return ['xdg-open', dirname(path)]
 }
 
-/** Prints the name of the action that the user clicks, once the notification is gone. */
+/** The command prints the name of the clicked action once the notification has closed. */
 function notifyCommand({ title, body = '', icon, keep }: NotificationOptions): Command {
   const stays = keep ? ['--expire-time=0'] : []
   const picture = icon ? [`--icon=${icon}`] : []
@@ -25,7 +25,7 @@ function notifyCommand({ title, body = '', icon, keep }: NotificationOptions): C
 
 type SystemCommands = Pick<Shell, 'openExternal' | 'showInFolder' | 'notify'>
 
-/** Asks the desktop through its own small programs. Without a display there is nobody to show anything to. */
+/** Runs the desktop's own small programs. Without a display, calls are only recorded. */
 export function makeSystemCommands({ note }: Recorder, hasDisplay: boolean): SystemCommands {
   function run([program, ...args]: Command, onOutput?: (output: string) => void): void {
     execFile(program, args, (error, output) => {

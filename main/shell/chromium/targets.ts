@@ -7,7 +7,7 @@ export interface BrowserTarget {
   url: string
 }
 
-/** The first target that fits, whether it is there already or still to come. */
+/** Resolves with the first matching target, which may exist already or appear later. */
 export async function waitForTarget(
   pipe: DevToolsPipe,
   fits: (target: BrowserTarget) => boolean,
@@ -30,12 +30,12 @@ export async function waitForTarget(
   }
 }
 
-/** Shows an address in a page and resolves once its "load" event is over. */
+/** Loads an address in a page and resolves after the page's "load" event. */
 export async function loadAddress(pipe: DevToolsPipe, session: DevToolsSession, url: string): Promise<void> {
   const loaded = Promise.withResolvers<void>()
   const loadedIds = new Set<string>()
   let awaitedId: string | undefined
-  // The event may come before the answer that tells which load it belongs to.
+  // The event may arrive before the answer that names its loader.
   const stop = session.on('Page.lifecycleEvent', ({ name, loaderId }) => {
     if (name !== 'load') return
     loadedIds.add(loaderId)

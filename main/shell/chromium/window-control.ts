@@ -4,7 +4,7 @@ import { openSession } from './session.ts'
 
 type WindowBounds = { width: number; height: number } | { windowState: 'normal' | 'minimized' | 'maximized' }
 
-/** Moves the browser's own window. Orders wait until it is there, and are dropped when it goes away before. */
+/** Controls the browser's own window. Calls wait until the browser is connected, and are dropped if it ends before. */
 export interface WindowControl {
   apply(state: () => WindowState): void
   resize(width: number, height: number): void
@@ -31,7 +31,7 @@ export function makeWindowControl(connection: Promise<Connection>): WindowContro
   }
 }
 
-/** The browser cannot hide a window, so a hidden one is minimised. */
+/** The browser cannot hide a window, so a hidden window is minimised. */
 function nameOf({ visible, minimized, maximized }: WindowState) {
   if (!visible || minimized) return 'minimized'
   return maximized ? 'maximized' : 'normal'

@@ -7,8 +7,8 @@ const NONCE_BYTES = 12
 const TAG_BYTES = 16
 
 /**
- * Stands in for the system's protected storage while developing and testing. The key lies beside the data,
- * readable for the user only, so this keeps secrets out of logs and backups of single files, no more.
+ * Replaces the system's protected storage during development and tests. The key is stored beside the data, readable
+ * only for the user. That keeps secrets out of logs and of backups of single files, but no more.
  */
 export function makeDevelopmentSecrets(folder: () => string): Shell['secrets'] {
   return {
@@ -43,7 +43,7 @@ async function readKey(file: string): Promise<Buffer | null> {
   }
 }
 
-/** The first link wins, so that two calls at the same time end up with the same whole key. */
+/** Only the first of two simultaneous calls can create the link, so both end up with the same, complete key. */
 async function makeKey(folder: string, file: string): Promise<Buffer> {
   const draft = `${file}-${randomBytes(6).toString('hex')}`
   await mkdir(folder, { recursive: true })

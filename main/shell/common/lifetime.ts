@@ -5,19 +5,19 @@ import type { Recorder } from './recorder.ts'
 import { ShellExit } from './shell-exit.ts'
 
 export interface Lifetime extends Pick<Shell, 'onQuitRequest' | 'quit' | 'exit' | 'relaunch'> {
-  /** What the system's menu, a shutdown or an update does. */
+  /** Asks the hub to quit, as the system's menu, a shutdown or an update does. */
   requestQuit(cause: QuitCause): void
   /** Resolves with the exit status. */
   readonly ended: Promise<number>
-  /** Throws the exit signal again for code that ran on after the end. */
+  /** Throws the exit signal again if code keeps running after the end. */
   assertRunning(): void
 }
 
 interface LifetimeParts {
   recorder: Recorder
-  /** Asks each window and closes it. False when one of them stays: the quit is off then. */
+  /** Asks each window to close. False when one of them stays open, which cancels the quit. */
   closeWindows(): Promise<boolean>
-  /** The last thing that happens. Ends the process, where it is the hub's own. */
+  /** Runs last. Ends the process, unless the hub runs inside a test. */
   end(status: number): void
 }
 
@@ -36,7 +36,7 @@ export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Li
   }
 
   async function closeAndFinish(): Promise<void> {
-    // The page's request to quit still gets its reply.
+    // Lets the reply to the page's request to quit go out first.
     await setImmediate()
     if (await closeWindows()) finish(0)
     isQuitting = false
@@ -70,7 +70,7 @@ export function makeLifetime({ recorder, closeWindows, end }: LifetimeParts): Li
   }
 }
 
-/** Ends a hub from outside, as a test does when it has seen enough. */
+/** Ends a hub from outside, as tests do when they have finished. */
 export async function endShell({ exit, ended }: Pick<Lifetime, 'exit' | 'ended'>): Promise<number> {
   try {
     exit(0)

@@ -1,21 +1,21 @@
 import type { MessageChannel, Page } from '../shell.ts'
 
-/** What a page's call comes back with: the answer as JSON text, or the message of what went wrong. */
+/** The reply to a page's call: the answer as JSON text, or the error message. */
 export type PageReply = { text: string } | { error: string }
 
-/** The main side of the message channel, whatever carries its texts to and from the pages. */
+/** The main process's side of the message channel, whatever carries the texts to and from the pages. */
 export interface MessageDesk {
   readonly channel: MessageChannel
-  /** Never rejects. */
+  /** Never rejects. An error is part of the reply. */
   answer(name: string, text: string, from: Page): Promise<PageReply>
   receive(name: string, text: string, from: Page): void
-  /** The JSON text of a provided value. */
+  /** Returns the JSON text of a value that `provideSync` has set. */
   readSync(name: string): PageReply
 }
 
 type Handler = (value: unknown, from: Page) => unknown
 
-/** JSON knows no undefined, so "nothing" crosses as null. */
+/** JSON has no `undefined`, so it is sent as null. */
 export function toJsonText(value: unknown): string {
   return JSON.stringify(value ?? null) ?? 'null'
 }
@@ -55,7 +55,7 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
       try {
         listener(JSON.parse(text), from)
       } catch (thrown) {
-        // A page's message must never bring the main process down.
+        // A message from a page must never crash the main process.
         console.error(`A listener of '${name}' failed`, thrown)
       }
     })
@@ -73,7 +73,7 @@ export function makeMessageDesk(pages: () => readonly Page[]): MessageDesk {
       on: listen,
       pages,
     },
-    // Nothing waits here that would keep the text in memory until the answer is known.
+    // An `await` here would keep `text` in memory until the answer is known.
     answer: (name, text, from) => ask(name, text, from).then(toReply).catch(toRefusal),
     receive,
     readSync,

@@ -2,15 +2,15 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Page } from '../shell.ts'
 import { toJsonText } from './message-channel.ts'
 
-/** A page as its window's owner sees it: the same page shows one document after another. */
+/** A page as its window sees it. After a reload, the same page shows a new document. */
 export interface OpenPage {
   readonly page: Page
-  /** A new document is on show; the one before it, if any, is gone. */
+  /** A new document has loaded; the previous one is gone. */
   begin(): void
   end(): void
 }
 
-/** `deliver` gets what is sent while a document is on show; anything else has no receiver and is dropped. */
+/** `deliver` gets what is sent while a document is loaded. Without one, messages are dropped. */
 export function makeOpenPage(id: number, deliver: (channel: string, text: string) => void): OpenPage {
   const events = new BaseAppEvent<{ gone: null }>()
   let hasDocument = false

@@ -1,4 +1,4 @@
-/** Only web pages and letters may leave the page for the system's programs; any other scheme could start one. */
+/** Only web and mail addresses may be opened outside the hub. Any other scheme could start a program. */
 export function isOutsideAddress(url: string): boolean {
   return /^(https?:\/\/|mailto:)/i.test(url)
 }

@@ -33,7 +33,7 @@ export function emptyResponse(status: number): PageResponse {
   return { status, type: 'text/plain', body: '' }
 }
 
-/** What the page's address answers: a file of its folder. */
+/** Answers a request to the page's address with a file from the page's folder. */
 export async function readPageFile(pageDir: string, url: URL): Promise<PageResponse> {
   const file = resolvePageFile(pageDir, url)
   if (!file) return emptyResponse(403)
@@ -44,7 +44,7 @@ export async function readPageFile(pageDir: string, url: URL): Promise<PageRespo
   }
 }
 
-/** The file behind an address of the page, or null when the address leaves the page's folder. */
+/** Returns the file behind an address of the page, or null when the path leaves the page's folder. */
 function resolvePageFile(pageDir: string, url: URL): string | null {
   const folder = resolve(pageDir)
   try {

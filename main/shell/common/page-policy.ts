@@ -1,6 +1,6 @@
 /**
- * What the page may load and reach. Pictures and data come from the backend's own addresses, which only the session
- * knows; programs come from the hub alone. As a header it also holds for what a `<meta>` cannot forbid.
+ * What the page may load and connect to. Pictures and data come from backend addresses that are known only after
+ * sign-in, but scripts only from the hub. This is sent as a header, since a `<meta>` tag cannot forbid all of it.
  */
 const PAGE_POLICY = [
   `default-src 'self'`,
@@ -16,7 +16,10 @@ const PAGE_POLICY = [
   `frame-ancestors 'none'`,
 ].join('; ')
 
-/** Pages that the assistant has written bring scripts and styles from anywhere, and have nothing of the hub. */
+/**
+ * For previews of pages that the assistant has written. They may load scripts and styles from anywhere, but have no
+ * access to the hub.
+ */
 const PREVIEW_POLICY = [
   `sandbox allow-scripts`,
   `default-src https: data: blob:`,

@@ -1,7 +1,7 @@
 import type { QuitAnswer, QuitCause, Shell } from '../shell.ts'
 
 export interface QuitRequests extends Pick<Shell, 'onQuitRequest'> {
-  /** Asks the listeners. Without any, as at the very start, the hub may end. */
+  /** Asks the listeners. Without any, as at the very start, the answer is "end". */
   ask(cause: QuitCause): QuitAnswer
 }
 

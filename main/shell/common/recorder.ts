@@ -1,4 +1,4 @@
-/** Something that the hub asked of the shell, under the name of the operation. */
+/** A call that the hub made to the shell, under the name of the operation. */
 export interface RecordedRequest {
   what: string
   value: unknown
@@ -7,7 +7,7 @@ export interface RecordedRequest {
 export interface Recorder {
   readonly record: RecordedRequest[]
   note(what: string, value?: unknown): void
-  /** The values of all requests of one name, oldest first. */
+  /** Returns the values of all calls with this name, oldest first. */
   recorded(what: string): unknown[]
 }
 

@@ -1,6 +1,6 @@
 /**
- * Thrown by `exit` and `relaunch` where the process goes on living, as it does in a test. Code after them
- * never runs, and a caller that swallows the signal changes nothing: the shell has ended all the same.
+ * Thrown by `exit` and `relaunch` where the process keeps running, as in a test, so that no code after them runs.
+ * Catching it does not stop the exit: the shell has already ended.
  */
 export class ShellExit extends Error {
   override readonly name = 'ShellExit'

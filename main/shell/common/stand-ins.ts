@@ -4,8 +4,8 @@ import type { Recorder } from './recorder.ts'
 type Scripted<T> = T | Promise<T>
 
 /**
- * What the user answers, one entry for each dialog in the order they open. A promise keeps its dialog open.
- * Without an entry a message box closes with its first button, and a file dialog is cancelled.
+ * The user's answers, one entry for each dialog in the order in which they open. A pending promise keeps its dialog
+ * open. Without an entry, a message box closes with its first button, and a file dialog is cancelled.
  */
 export interface ScriptedAnswers {
   messageBox: Scripted<number>[]
@@ -15,7 +15,7 @@ export interface ScriptedAnswers {
 
 type StandIns = Pick<Shell, 'messageBox' | 'openDialog' | 'saveDialog' | 'loginItem' | 'urlScheme'>
 
-/** What needs a real desktop, recorded instead and answered from a script. */
+/** Everything that needs a real desktop: calls are recorded, and dialogs get the scripted answers. */
 export function makeStandIns({ note }: Recorder, answers: ScriptedAnswers): StandIns {
   let opensAtLogin = false
   return {

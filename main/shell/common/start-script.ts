@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import type { ScriptProcess } from '../shell.ts'
 
-/** For hubs that are plain Node programs themselves. */
+/** For shells that run as a plain Node program. */
 export function startNodeScript(source: string, args: readonly string[]): ScriptProcess {
   const child = spawn(process.execPath, ['-e', source, ...args], {
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'],

@@ -3,7 +3,7 @@ import type { ShellWindow, WindowEvent } from '../shell.ts'
 
 export interface WindowEvents extends Pick<ShellWindow, 'on' | 'onCloseRequest'> {
   emit(event: WindowEvent): void
-  /** Asks everybody who decides about closes; one refusal is enough. */
+  /** Asks all `onCloseRequest` listeners. A single "keep" is enough to keep the window open. */
   mayClose(): boolean
 }
 

@@ -2,7 +2,7 @@ import type { ShellWindow } from '../shell.ts'
 
 export interface ListedWindow extends ShellWindow {
   isClosed(): boolean
-  /** What the title bar's close button or the system does: the hub may refuse. */
+  /** Asks to close the window, as the title bar's close button and the system do. The hub may refuse. */
   pressClose(): void
 }
 

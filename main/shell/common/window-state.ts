@@ -2,7 +2,7 @@ import type { ShellWindow, WindowEvent, WindowState } from '../shell.ts'
 
 type Moves = Pick<ShellWindow, 'state' | 'show' | 'hide' | 'focus' | 'minimize' | 'maximize' | 'unmaximize'>
 
-/** Follows a window through what the hub does to it, for shells whose windows do not tell by themselves. */
+/** Derives a window's state from the hub's own calls, for shells whose windows do not report it. */
 export function makeWindowState(emit: (event: WindowEvent) => void): Moves {
   const state: WindowState = {
     visible: false,

@@ -1,4 +1,4 @@
-/** Builds the main process as users get it, puts it into a folder of its own and starts it. */
+/** Builds the main process as it is shipped, copies it to a folder of its own and starts it. */
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import { cp, mkdir, mkdtemp, readdir, realpath, rm, stat, writeFile } from 'node:fs/promises'
@@ -35,7 +35,7 @@ const run = (platform: string, userData = path.join(folder, platform, 'default')
     appDir: path.join(folder, 'app'),
     platform,
     userData,
-    // Only an installed hub looks for updates on macOS.
+    // On macOS only an installed hub looks for updates.
     isPackaged: platform === 'darwin',
     buildVars: { SELF_UPDATE_URL: NOWHERE },
   })
@@ -49,7 +49,7 @@ test.each([
   [
     'darwin',
     {
-      // The platform's updater was found in the bundle, and only Electron's network is missing here.
+      // The bundle contains the updater for macOS; only Electron's network is missing in this test.
       update: failedCheck('session.fromPartition'),
       trayImageBytes: expect.any(Number),
       // An installed hub takes no settings from the environment.
@@ -66,17 +66,17 @@ test.each([
   })
   const userData = path.join(folder, platform, 'Kelvo Hub')
   expect(await readdir(path.join(userData, 'app-storage/appdata/.lock'))).toEqual([])
-  // Windows keeps what a member has from the others by itself.
+  // On Windows, a user's folders are private anyway.
   if (!isWindows) expect((await stat(userData)).mode & 0o077).toBe(0)
 })
 
-/** What a utility process has in place of Node's own messages to its parent. */
+/** Gives a Node process the `parentPort` that Electron's utility processes have. */
 const PARENT_PORT = `
   const send = process.send.bind(process)
   const on = (_name, hear) => process.once('message', (data) => hear({ data }))
   process.parentPort = { postMessage: send, on }`
 
-test('a script is run and spoken with as under Node', async () => {
+test('a script runs and exchanges messages as under Node', async () => {
   const source = `process.on('message', (number) => process.send(number + 1))`
   const script = fork(path.join(folder, 'app/dist/main/script-runner.cjs'), [source], {
     execArgv: ['--import', `data:text/javascript,${encodeURIComponent(PARENT_PORT)}`],
@@ -87,7 +87,7 @@ test('a script is run and spoken with as under Node', async () => {
   script.kill()
 })
 
-test('a hub that cannot make its folder says so instead of running on unseen', async () => {
+test('a hub that cannot create its folder reports it and exits', async () => {
   const file = path.join(folder, 'app/package.json')
   await expect(run('linux', path.join(file, 'default'))).rejects.toMatchObject({
     code: 1,

@@ -6,11 +6,11 @@ import type { ConfigureOptions } from '../shell.ts'
 
 export function configure({ userData, appId, logs, gpu, verbose }: ConfigureOptions): void {
   if (userData) {
-    // Electron refuses a folder that doesn't exist. Logs and builds are for nobody else on the machine.
+    // Electron rejects a folder that does not exist. The folder holds logs and builds, so other users get no access.
     mkdirSync(userData, { recursive: true, mode: 0o700 })
     app.setPath('userData', userData)
-    // A link starts the hub in any folder, such as one with downloads. Windows looks for the system's tools there first,
-    // and lets nobody remove it as long as the hub runs.
+    // A link starts the hub in any folder, such as the one with downloads. Windows would look for the system's tools
+    // there first, and could not delete the folder while the hub runs.
     process.chdir(path.dirname(userData))
   }
   if (logs) app.setAppLogsPath(logs)
@@ -27,7 +27,7 @@ function logVerbosely({ file, level }: { file: string; level: number }): void {
 }
 
 function turnGpuOff(): void {
-  // Too late is no reason to fail: the window only costs more power.
+  // Being too late is no reason to fail: the window only uses more power.
   if (app.isReady()) return console.error('The GPU stays on: it can be turned off only at the very start')
   app.disableHardwareAcceleration()
   app.commandLine.appendSwitch('disable-gpu')

@@ -42,7 +42,7 @@ export function makeDesktop({ windowOf }: PageRegistry): Desktop {
   }
 }
 
-/** Without a reference, a notification may be garbage-collected, and clicks on it do nothing. */
+/** Holds a reference to each notification. Without one it may be garbage-collected, and clicks on it do nothing. */
 const shownNotifications = new Set<Notification>()
 
 async function showNotification(options: NotificationOptions): Promise<void> {
@@ -51,7 +51,7 @@ async function showNotification(options: NotificationOptions): Promise<void> {
   const notification = new Notification({ title, body, icon, timeoutType: keep ? 'never' : 'default' })
   shownNotifications.add(notification)
   notification.on('close', ({ reason }) => {
-    // Windows moves it into its notification centre then, where the member can still click it.
+    // Windows then moves the notification to its notification centre, where the member can still click it.
     if (reason !== 'timedOut') shownNotifications.delete(notification)
   })
   notification.on('click', () => {
@@ -70,7 +70,7 @@ async function trayIcon(macTemplate: string): Promise<NativeImage> {
 
 async function iconOfHub(): Promise<NativeImage | undefined> {
   try {
-    // macOS knows no large file icons.
+    // macOS has no large file icons.
     const size = process.platform === 'darwin' ? 'normal' : 'large'
     return await app.getFileIcon(process.execPath, { size })
   } catch {

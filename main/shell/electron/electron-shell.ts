@@ -21,14 +21,14 @@ export interface ElectronShellOptions {
   pageDir: string
   /** The compiled preload script: one CommonJS file. */
   preload: string
-  /** The compiled runner of scripts: one CommonJS file. */
+  /** The compiled script runner: one CommonJS file. */
   scriptRunner: string
 }
 
-/** Only Windows and macOS know login items. */
+/** Only Windows and macOS have login items. */
 const hasLoginItems = process.platform === 'win32' || process.platform === 'darwin'
 
-/** Must be imported and called before Electron is ready: at the top of the entry, with nothing awaited. */
+/** Must be imported and called before Electron is ready: at the top of the entry, before any `await`. */
 export function electronShell({ appDir, pageDir, preload, scriptRunner }: ElectronShellOptions): Shell {
   const registry = makePageRegistry()
   const desk = makeMessageDesk(registry.pages)
@@ -92,7 +92,7 @@ function findPersonalFolders(): string[] {
     try {
       return app.getPath(name)
     } catch {
-      // This member has none.
+      // This user has no such folder.
       return []
     }
   })

@@ -31,21 +31,21 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
       contextIsolation: true,
       sandbox: true,
       nodeIntegration: false,
-      // The page goes on with its work while the window is hidden in the tray.
+      // The page keeps working while the window is hidden in the tray.
       backgroundThrottling: false,
     },
   })
   const page = registry.add(window)
   keepOnPage(window)
 
-  /** A closed window takes no orders, and Electron throws at those who give them. */
+  /** Ignores calls to a closed window, for which Electron would throw. */
   function whileOpen<Args extends unknown[]>(work: (...args: Args) => void): (...args: Args) => void {
     return (...args) => {
       if (!window.isDestroyed()) work(...args)
     }
   }
 
-  /** On a small screen the buttons of a frameless window would lie beyond its edge. */
+  /** Limits the size to the screen, since the buttons of a frameless window would otherwise end up outside it. */
   const withinScreen = (resize: (width: number, height: number) => void) =>
     whileOpen((width: number, height: number) => {
       const { workAreaSize } = screen.getDisplayMatching(window.getBounds())
@@ -84,7 +84,7 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
     center: whileOpen(() => window.center()),
     destroy: whileOpen(() => window.destroy()),
     setSize: withinScreen((width, height) => window.setSize(width, height)),
-    // A window never gets smaller than this, whatever its size is set to.
+    // The window never gets smaller than its minimum size, so that has to fit the screen as well.
     setMinimumSize: withinScreen((width, height) => window.setMinimumSize(width, height)),
     setMaximumSize: whileOpen((width, height) => window.setMaximumSize(width, height)),
     setResizable: whileOpen((isResizable) => window.setResizable(isResizable)),
@@ -102,7 +102,7 @@ export function openElectronWindow({ registry, preload, isShown, background }: W
   }
 }
 
-/** Web links that the member clicks open in the system's browser; the window never shows anything but the hub. */
+/** Opens web links that the member clicks in the system's browser. The window never shows anything but the hub. */
 function keepOnPage({ webContents }: BrowserWindow): void {
   const hasJustActed = watchGestures(webContents)
   const openOutside = (url: string) => {
@@ -112,7 +112,7 @@ function keepOnPage({ webContents }: BrowserWindow): void {
     openOutside(url)
     return { action: 'deny' }
   })
-  // The hub decides whether the window closes, and has asked the member already.
+  // Ignores the page's "beforeunload": the hub decides whether the window closes, and has asked the member already.
   webContents.on('will-prevent-unload', (event) => event.preventDefault())
   webContents.on('will-navigate', (details) => {
     if (details.url.startsWith(`${ELECTRON_PAGE_ORIGIN}/`)) return
@@ -131,7 +131,7 @@ function subscribe(window: BrowserWindow, event: WindowEvent, listener: () => vo
       webContents.on('render-process-gone', listener)
       return () => void webContents.off('render-process-gone', listener)
     default:
-      // The other names are Electron's own; its types know each of them only by itself.
+      // The other names are Electron's own events. Its types accept each name only on its own, hence the cast.
       window.on(event as 'show', listener)
       return () => void window.off(event as 'show', listener)
   }

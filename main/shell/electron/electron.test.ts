@@ -1,4 +1,4 @@
-/** Electron itself is not at hand here, so its message channel is played by an emitter. */
+/** Electron itself is not installed here, so an emitter plays its message channel. */
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { stripTypeScriptTypes } from 'node:module'
@@ -41,7 +41,7 @@ function startMainProcess() {
 
 type MainProcess = ReturnType<typeof startMainProcess>
 
-/** The page's side: what the preload finds as Electron's own module. */
+/** Runs the preload as in the page, with a fake module of Electron. */
 function runPreload({ ipcMain }: MainProcess, sender: EventEmitter, senderFrame: Frame): PageShell {
   let exposed: PageShell | undefined
   const ipcRenderer = Object.assign(new EventEmitter(), {
@@ -76,8 +76,8 @@ function openWindow({ registry }: MainProcess) {
   return { webContents, page }
 }
 
-describe('the pages of Electron', () => {
-  test('speak with the main process, and a reload forgets what they subscribed to', async () => {
+describe('the message channel of Electron', () => {
+  test('carries calls and pushes, and drops the subscriptions of a reloaded page', async () => {
     const main = startMainProcess()
     main.channel.provideSync('vars', { product: 'Hub' })
     main.channel.handle('echo', (value) => ({ value }))
@@ -110,7 +110,7 @@ describe('the pages of Electron', () => {
     { caller: 'a frame inside the page', frame: { parent: {}, origin: 'hub://app' }, isKnown: true },
     { caller: 'another address', frame: { parent: null, origin: 'https://example.com' }, isKnown: true },
     { caller: 'an unknown window', frame: OWN_FRAME, isKnown: false },
-  ])('refuse $caller', async ({ frame, isKnown }) => {
+  ])('refuses $caller', async ({ frame, isKnown }) => {
     const main = startMainProcess()
     const handler = vi.fn()
     main.channel.provideSync('vars', { product: 'Hub' })
@@ -126,7 +126,7 @@ describe('the pages of Electron', () => {
   })
 })
 
-test('header rules replace what a request or reply carries in other letters', () => {
+test('header rules replace existing headers whatever their capitals', () => {
   type Answer = (changed: object) => void
   type Hook = (details: object, answer: Answer) => void
   const hooks: Hook[] = []
@@ -157,7 +157,7 @@ test('header rules replace what a request or reply carries in other letters', ()
   expect(changed(receive, { ...reply, method: 'GET', initiatorOrigin: 'https://framed.example' })).toEqual({})
 })
 
-test('outside links open for a while after a click, and not by themselves', () => {
+test('outside links open only for a while after a click', () => {
   const contents = new EventEmitter()
   let now = 0
   const hasJustActed = watchGestures(contents as WebContents, () => now)
@@ -170,13 +170,16 @@ test('outside links open for a while after a click, and not by themselves', () =
   expect(hasJustActed()).toBe(false)
 })
 
-test('a hub that the member restarts comes back visible, and follows no link again', () => {
+test('a restart by the member shows the window and does not follow the old link again', () => {
   const link = 'kelvo-hub://redirect-page/games/comet?download=true'
   const own = [String.raw`C:\hub\app`, '--verbose']
   expect(restartArgs(['hub.exe', ...own, '--silent', '--squirrel-firstrun', link])).toEqual(own)
 })
 
-/** Electron's own order of a quit: "before-quit", the windows' "close", the end. Each may refuse but the last. */
+/**
+ * Fakes Electron's order of events when it quits: "before-quit", then "close" for the windows, then the end. The first
+ * two can be prevented.
+ */
 function startElectronApp() {
   const log: string[] = []
   const window = new EventEmitter()
@@ -195,7 +198,7 @@ function startElectronApp() {
   const app = Object.assign(new EventEmitter(), {
     whenReady: () => Promise.resolve(),
     quit() {
-      // A second call while the windows close is ignored.
+      // Like Electron, ignores a second call while the windows close.
       if (isQuitting) return
       isQuitting = emit(app, 'before-quit')
       if (isQuitting) closeWindow()
@@ -219,7 +222,7 @@ function startElectronApp() {
     app,
     log,
     gate: makeQuitGate({ onQuitRequest, quit: app.quit, relaunch: vi.fn<() => never>() }, systemClock),
-    /** The window as the hub's window feature guards it. */
+    /** Guards the window as the hub's window feature does. */
     guardWindow(gate: ReturnType<typeof makeQuitGate>) {
       window.on('close', (event: { preventDefault(): void }) => {
         if (gate.isQuitting()) return
@@ -231,7 +234,7 @@ function startElectronApp() {
     endWindowsSession() {
       if (!emit(window, 'query-session-end')) return
       emit(window, 'session-end')
-      // Then Electron ends the process at once.
+      // Electron then ends the process at once.
       if (!isQuitting) log.push('ended')
     },
     shutDown: () => emit(powerMonitor, 'shutdown'),
@@ -245,7 +248,7 @@ function startElectronApp() {
   }
 }
 
-describe('every way out of Electron leads through the one gate', () => {
+describe('every way to quit Electron passes the quit gate', () => {
   async function start() {
     const electron = startElectronApp()
     const { gate, log } = electron
@@ -268,7 +271,7 @@ describe('every way out of Electron leads through the one gate', () => {
     ['the system’s menu', ({ app }) => app.quit()],
     ['the window', ({ closeWindow }) => closeWindow()],
     ['the hub', ({ gate }) => void gate.requestQuit()],
-  ])('%s asks first, and a refusal leaves everything as it was', async (_who, quit) => {
+  ])('%s asks the member first, and a refusal changes nothing', async (_who, quit) => {
     const electron = await start()
     quit(electron)
     await new Promise(setImmediate)
@@ -285,7 +288,7 @@ describe('every way out of Electron leads through the one gate', () => {
     ['a shutdown', ({ shutDown }) => shutDown(), ['stopped', 'ended']],
     ['the end of a Windows session', (electron) => electron.endWindowsSession(), ['stopped', 'ended']],
     ['an update', (electron) => electron.installUpdate(), ['installer started', 'stopped', 'ended']],
-  ])('%s asks nobody, and the hub still stops before it ends', async (_who, quit, expected) => {
+  ])('%s quits without asking, but the hub still runs its stop steps', async (_who, quit, expected) => {
     const electron = await start()
     quit(electron)
     await electron.settle()

@@ -1,10 +1,10 @@
 import type { WebContents } from 'electron'
 
-/** As long as browsers let a page act for a click. */
+/** For how long browsers let a page open windows after a click. */
 const GESTURE_MS = 5000
 const GESTURES = new Set<string>(['mouseDown', 'mouseUp', 'rawKeyDown', 'keyDown', 'gestureTap'])
 
-/** Tells whether the member has just clicked or pressed a key in the page. */
+/** Returns whether the member has clicked or pressed a key in the page in the last few seconds. */
 export function watchGestures(
   contents: Pick<WebContents, 'on'>,
   now = () => performance.now(),

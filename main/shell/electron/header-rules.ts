@@ -4,13 +4,13 @@ import { ELECTRON_PAGE_ORIGIN } from './page-address.ts'
 
 type Headers<Value> = Record<string, Value>
 
-/** Lets the page read every reply, and send a Bearer header, whatever the server says about it. */
+/** Overrides the CORS headers of servers, so that the page can read every reply and send a Bearer header. */
 const PAGE_MAY_READ: Headers<string[]> = {
   'Access-Control-Allow-Origin': [ELECTRON_PAGE_ORIGIN],
   'Access-Control-Expose-Headers': ['*'],
   'Access-Control-Allow-Headers': ['authorization,content-type,*'],
   'Access-Control-Allow-Methods': ['GET,HEAD,POST,PUT,PATCH,DELETE'],
-  // What is asked again and again needs no preflight each time. Browsers keep it for two hours at most.
+  // Saves the preflight before a repeated request. Browsers cache it for two hours at most.
   'Access-Control-Max-Age': ['7200'],
 }
 
@@ -27,17 +27,18 @@ export function applyHeaderRules(session: Session, rules: () => readonly HeaderR
   session.webRequest.onHeadersReceived(({ url, method, initiatorOrigin, responseHeaders = {} }, answer) => {
     if (!isByPage(initiatorOrigin) || !/^https?:/.test(url)) return answer({})
     const readable = { responseHeaders: withHeaders(responseHeaders, PAGE_MAY_READ) }
-    // A server that does not support preflight requests would refuse the page's call before it is made.
+    // A server without support for preflights answers with an error, and the browser would not send the page's
+    // request.
     answer(method === 'OPTIONS' ? { ...readable, statusLine: 'HTTP/1.1 204 No Content' } : readable)
   })
 }
 
-/** A preflight is the browser's own request and may come without an origin. */
+/** The browser sends preflights by itself, so they may have no origin. */
 function isByPage(initiatorOrigin: string | undefined): boolean {
   return initiatorOrigin === undefined || initiatorOrigin === ELECTRON_PAGE_ORIGIN
 }
 
-/** Header names count regardless of case, and a doubled header would fail the call. */
+/** Header names are case-insensitive, and a duplicate header would make the request fail. */
 function withHeaders<Value>(headers: Headers<Value>, changes: Headers<Value>): Headers<Value> {
   const changed = new Set(Object.keys(changes).map((name) => name.toLowerCase()))
   const kept = Object.entries(headers).filter(([name]) => !changed.has(name.toLowerCase()))

@@ -2,7 +2,7 @@ import { BrowserWindow, session } from 'electron'
 import type { HiddenPage } from '../shell.ts'
 import { refuseDownloads, refusePermissions } from './permissions.ts'
 
-/** Kept in memory only, apart from the hub's own session and its header rules. */
+/** A session that is kept in memory only, separate from the hub's own session and its header rules. */
 const PARTITION = 'outside'
 
 export async function openHiddenWindow(url: string): Promise<HiddenPage> {

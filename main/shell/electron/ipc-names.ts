@@ -1,2 +1,2 @@
-/** The preload spells these out again, since a sandboxed one can import nothing. */
+/** The preload repeats these names, since a sandboxed preload cannot import anything. */
 export type IpcName = 'hub:begin' | 'hub:call' | 'hub:read' | 'hub:send' | 'hub:push'

@@ -12,7 +12,7 @@ type Lifetime = Pick<
 
 function exit(status: number): never {
   app.exit(status)
-  // Electron ends the process a moment later. Until then nothing else may run, nor complain in a dialog.
+  // Electron ends the process a moment later. Until then no more code may run, and no error may open a dialog.
   process.on('uncaughtException', () => {})
   process.on('unhandledRejection', () => {})
   throw new ShellExit(status)
@@ -20,19 +20,23 @@ function exit(status: number): never {
 
 async function lockSingleInstance(onSecondInstance: (args: string[]) => void): Promise<boolean> {
   app.on('second-instance', (_event, args, _folder, sent) => onSecondInstance(sentArguments(sent) ?? args))
-  // macOS starts no second process: it activates the running one.
+  // macOS does not start a second process but activates the running one.
   void app.whenReady().then(() => app.on('activate', () => onSecondInstance([])))
   return app.requestSingleInstanceLock({ args: process.argv })
 }
 
-/** The system's own copy of the arguments may come reordered and with switches added. */
+/**
+ * Returns the arguments exactly as the second instance sent them. The system's own copy may be reordered and have
+ * extra switches.
+ */
 function sentArguments(sent: unknown): string[] | null {
   const args = typeof sent === 'object' && sent !== null && 'args' in sent ? sent.args : null
   return Array.isArray(args) && args.every((arg) => typeof arg === 'string') ? args : null
 }
 
 export function makeElectronLifetime(): Lifetime {
-  // Electron would quit with its last window, but the hub lives on in the tray and between two windows.
+  // Without a listener, Electron quits when its last window closes. The hub keeps running in the tray and while it
+  // replaces its window.
   app.on('window-all-closed', () => {})
   const { ask, onQuitRequest } = makeQuitRequests()
   hearQuits({ app, autoUpdater, powerMonitor }, ask)

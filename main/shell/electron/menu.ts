@@ -1,8 +1,8 @@
 import { app, Menu } from 'electron'
 
 /**
- * Electron's own menu reloads the page and opens the developer tools. Only macOS needs one, as its keys for copying
- * and quitting work through the menu.
+ * Replaces Electron's default menu, which can reload the page and open the developer tools. Only macOS needs a menu,
+ * for its copy and quit shortcuts.
  */
 export function setApplicationMenu(): void {
   if (process.platform !== 'darwin') return Menu.setApplicationMenu(null)

@@ -11,7 +11,7 @@ interface RegisteredPage extends OpenPage {
   window: BrowserWindow
 }
 
-/** The hub's own windows and their pages. Nobody else gets through to the main process. */
+/** The hub's own windows and their pages. The main process answers no other pages. */
 export interface PageRegistry {
   add(window: BrowserWindow): Page
   callerOf(event: IpcEvent): OpenPage | null
@@ -51,7 +51,7 @@ function isTopPage({ senderFrame: frame }: IpcEvent): boolean {
 
 const REFUSED: PageReply = { error: "Only the hub's own page may ask this" }
 
-/** Joins the message desk to Electron's channels. */
+/** Connects the message desk to Electron's IPC channels. */
 export function listenToPages(ipcMain: IpcMain, { callerOf }: PageRegistry, desk: MessageDesk): void {
   const on = (name: IpcName, listener: (event: IpcMainEvent, ...texts: string[]) => void) =>
     void ipcMain.on(name, listener)

@@ -3,7 +3,7 @@ import { readPageFile } from '../common/page-files.ts'
 import { policyOf } from '../common/page-policy.ts'
 import { ELECTRON_PAGE_HOST, PAGE_SCHEME } from './page-address.ts'
 
-// Electron takes this only before it is ready, so it happens as soon as the module loads.
+// Electron accepts this only before it is ready, so it runs as soon as the module loads.
 protocol.registerSchemesAsPrivileged([
   {
     scheme: PAGE_SCHEME,
@@ -18,7 +18,7 @@ protocol.registerSchemesAsPrivileged([
   },
 ])
 
-/** A scheme of its own spares the page the extra rights of a local file. */
+/** Serves the page under its own scheme, since a local file would have more rights than the page needs. */
 export function servePageScheme(session: Session, pageDir: string): void {
   session.protocol.handle(PAGE_SCHEME, async (request) => {
     const url = new URL(request.url)

@@ -1,6 +1,6 @@
 import type { Session } from 'electron'
 
-/** The last three let the page reach servers on this machine and in its network. */
+/** The last three let the page connect to servers on this machine and in its network. */
 const ALLOWED = new Set<string>([
   'clipboard-read',
   'clipboard-sanitized-write',
@@ -20,7 +20,7 @@ export function refusePermissions(session: Session): void {
   session.setPermissionCheckHandler(() => false)
 }
 
-/** Files come through the main process, which knows where they belong. */
+/** Downloads go through the main process, which knows where the files belong. */
 export function refuseDownloads(session: Session): void {
   session.on('will-download', (event) => event.preventDefault())
 }

@@ -1,6 +1,6 @@
 /**
- * Runs in the hub's page before its own scripts, sandboxed and isolated, and gives it `window.hubShell`.
- * It stays one file without imports: a sandboxed preload can load nothing but Electron.
+ * Runs in the hub's page before the page's own scripts, sandboxed and isolated, and adds `window.hubShell`.
+ * This must stay one file without imports, since a sandboxed preload can load only Electron.
  */
 import type * as Electron from 'electron'
 import type { PageShell } from '../../../shared/bridge/page-shell.ts'
@@ -51,7 +51,7 @@ const hubShell: PageShell = {
   pathForFile: async (file) => webUtils.getPathForFile(file as File),
 }
 
-// Ahead of everything else, so that the main process forgets what the document before had subscribed to.
+// Comes first, so that the main process drops the subscriptions of the previous document.
 ipcRenderer.send(BEGIN)
 ipcRenderer.on(PUSH, (_event, name: string, text: string) => hear(name, text))
 contextBridge.exposeInMainWorld('hubShell', hubShell)

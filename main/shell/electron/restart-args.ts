@@ -1,6 +1,6 @@
-/** Arguments that hid the window or opened a link at this start only. */
+/** Arguments that hid the window or opened a link, and were meant for that start only. */
 const isForOneStart = (arg: string): boolean => /^--(silent$|squirrel-)|^[a-z][a-z\d+.-]*:\/\//i.test(arg)
 
-/** With what a hub starts again that the member restarts. Electron would pass on everything. */
+/** The arguments for a restart by the member. By default Electron would repeat all of them. */
 export const restartArgs = (argv: readonly string[]): string[] =>
   argv.slice(1).filter((arg) => !isForOneStart(arg))

@@ -1,4 +1,4 @@
-/** Runs the script that stands in its first argument as `node -e` would, in a utility process of Electron. */
+/** Runs the script in its first argument as `node -e` would, but in a utility process of Electron. */
 import type * as vm from 'node:vm'
 import type { MessageEvent, ParentPort } from 'electron'
 
@@ -10,5 +10,5 @@ process.send = (message: unknown) => {
   return true
 }
 parentPort.on('message', ({ data }: MessageEvent) => process.emit('message', data, undefined))
-// The text is the hub's own: it comes from the bundle that has started this process.
+// The script is safe to run: it comes from the hub that has started this process.
 runInThisContext(process.argv[2]!)

@@ -1,7 +1,10 @@
 import { utilityProcess } from 'electron'
 import type { ScriptProcess } from '../shell.ts'
 
-/** Electron's program need not be able to run as plain Node, which would let any script borrow the hub's rights. */
+/**
+ * Uses a utility process, so that the hub can be shipped without Electron's mode as plain Node. That mode would let
+ * any script borrow the hub's rights.
+ */
 export function startElectronScript(runner: string, source: string, args: readonly string[]): ScriptProcess {
   const child = utilityProcess.fork(runner, [source, ...args], { serviceName: 'Hub script' })
   return {

@@ -1,7 +1,7 @@
 import { safeStorage } from 'electron'
 import type { Shell } from '../shell.ts'
 
-/** Desktops of Linux without a keyring get a key that is the same for everybody. */
+/** On a Linux desktop without a keyring, Electron uses the same key for everybody. */
 const hasOwnKey = () =>
   process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text'
 
@@ -11,7 +11,7 @@ async function assertAvailable(): Promise<void> {
   }
 }
 
-/** The system protects texts only, so bytes travel as base64. */
+/** The system encrypts only text, so bytes are stored as base64. */
 export const systemSecrets: Shell['secrets'] = {
   async protect(plain) {
     await assertAvailable()

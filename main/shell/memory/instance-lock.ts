@@ -5,7 +5,10 @@ type OnSecondInstance = (args: string[]) => void
 
 const holders = new Map<string, OnSecondInstance>()
 
-/** One hub for each user-data folder in this process. A refused one hands its arguments to the holder. */
+/**
+ * Allows one hub for each user-data folder in this process. A second one hands its arguments to the first and gets
+ * null.
+ */
 export function takeInstanceLockInProcess(
   userData: string,
   args: readonly string[],

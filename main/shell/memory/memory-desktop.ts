@@ -1,7 +1,7 @@
 import type { Recorder } from '../common/recorder.ts'
 import type { NotificationOptions, Shell, TrayOptions } from '../shell.ts'
 
-/** What the machine has to offer. A test may take things away at any time. */
+/** What the simulated machine offers. A test may change it at any time. */
 export interface DesktopAbilities {
   hasTray: boolean
   hasNotifications: boolean

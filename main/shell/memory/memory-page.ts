@@ -4,14 +4,14 @@ import { makeOpenPage, type OpenPage } from '../common/open-page.ts'
 
 type PageListener = (value: unknown) => void
 
-/** One loaded document: what a reload throws away. */
+/** One loaded document, which a reload throws away. */
 interface PageDocument {
   isOpen: boolean
   listeners: Map<string, Set<PageListener>>
 }
 
 export interface MemoryPage extends OpenPage {
-  /** What a script of the document on show finds as `window.hubShell`, or null when none is loaded. */
+  /** Returns the `window.hubShell` of the loaded document, or null when none is loaded. */
   connect(): PageShell | null
 }
 
@@ -48,7 +48,7 @@ function deliver(document: PageDocument, channel: string, text: string): void {
     try {
       listener(JSON.parse(text))
     } catch (thrown) {
-      // As in a browser: the fault is reported, and the other listeners still hear.
+      // As in a browser, the error is reported and the other listeners still run.
       queueMicrotask(() => {
         throw thrown
       })
@@ -64,7 +64,7 @@ function connectDocument(document: PageDocument, { page }: OpenPage, desk: Messa
   function invoke(name: string, value: unknown): Promise<unknown> {
     assertOpen()
     const text = toJsonText(value)
-    // A call whose page goes away never comes back, since nobody is left to hear of it.
+    // As in a browser, a call never settles when its page goes away first.
     return new Promise((resolve, reject) => {
       queueMicrotask(async () => {
         if (!document.isOpen) return
@@ -101,7 +101,7 @@ function connectDocument(document: PageDocument, { page }: OpenPage, desk: Messa
   }
 }
 
-/** A test drops `{ path: '/some/folder' }` in place of a real file. */
+/** Tests drop `{ path: '/some/folder' }` in place of a real file. */
 function pathOf(file: unknown): string {
   const hasPath = typeof file === 'object' && file !== null && 'path' in file
   return hasPath && typeof file.path === 'string' ? file.path : ''

@@ -13,16 +13,16 @@ import { type DesktopAbilities, makeMemoryDesktop, type MemoryDesktop } from './
 import { makeMemoryWindow, type MemoryWindow } from './memory-window.ts'
 
 export interface MemoryShellOptions {
-  /** The system's default folder; the hub may choose another one with `configure`. */
+  /** The system's default folder. The hub may choose another one with `configure`. */
   userData: string
   args?: readonly string[]
   paths?: Partial<Pick<Shell['paths'], 'exe' | 'app'>>
 }
 
-/** What an outside page answers to a script. */
+/** Returns what an outside page answers to a script. */
 type OutsidePage = (url: string, script: string) => unknown
 
-/** A desktop without a screen: the test is the page, the user and the system. */
+/** A shell without a screen: the test plays the page, the user and the system. */
 export interface MemoryShell
   extends
     Shell,
@@ -35,18 +35,18 @@ export interface MemoryShell
   /** Resolves with the exit status once the hub has quit or exited. */
   readonly ended: Promise<number>
 
-  /** The `window.hubShell` of the page on show. Throws while no page is loaded. */
+  /** Returns the `window.hubShell` of the loaded page. Throws while no page is loaded. */
   connectPage(): PageShell
-  /** Runs in every page that loads from now on, before the window counts as loaded. */
+  /** Runs the script in every page that loads from now on, before the window's "loaded" event. */
   runInEveryPage(script: (hubShell: PageShell) => void): Unsubscribe
-  /** Reloads as the user does, and connects to the new page. */
+  /** Reloads the page as the user does, and returns the new page's `window.hubShell`. */
   reloadPage(): Promise<PageShell>
   crashPage(): void
-  /** The window's own close button: the hub may refuse. */
+  /** Presses the window's own close button. The hub may keep the window open. */
   pressClose(): void
-  /** The system hands a link to the running hub. */
+  /** Hands a link to the running hub, as the system does. */
   openUrl(url: string): void
-  /** Without this, every outside page fails to load. */
+  /** Answers the scripts that run in outside pages. Without it, every outside page fails to load. */
   scriptOutsidePages(answer: OutsidePage): void
 }
 
@@ -72,7 +72,7 @@ export function memoryShell({ userData, args = ['hub'], paths }: MemoryShellOpti
     return windows.open().length === 0
   }
 
-  /** A process that ends takes its pages and its lock along. */
+  /** Like the end of a real process, closes the pages and releases the lock. */
   function end(): void {
     for (const window of windows.open()) window.memoryPage.end()
     releaseInstanceLock?.()

@@ -16,7 +16,7 @@ interface WindowParts {
   isShown: boolean
   desk: MessageDesk
   recorder: Recorder
-  /** Runs the page's scripts, in each document again. */
+  /** Runs the scripts that the test has set for every page. */
   runScripts(page: PageShell): void
 }
 
