@@ -16,7 +16,7 @@ function Found({ gameId, type, query }: FoundProps) {
   return <p>{isFetching ? 'Searching' : data.map(({ id, label }) => `${label}: ${id}`).join(', ')}</p>
 }
 
-test('whatever can be mentioned is found by a part of its name, with the id that tools ask for', async () => {
+test("people and things to mention are found by a part of their name, with the id that the assistant's tools expect", async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')

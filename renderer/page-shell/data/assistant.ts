@@ -1,4 +1,6 @@
-/** What the assistant's panel asks the backend itself. The answers come from the main process. */
+/**
+ * Backend requests of the assistant's panel. The assistant's answers don't come from here, but from the main process.
+ */
 import { voteAIMessage } from '../../../shared/api/assistant-vote/operations.ts'
 import { fetchBuildListWithoutVersionId, fetchPlatformList } from '../../../shared/api/builds/operations.ts'
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
@@ -22,7 +24,7 @@ const MOST_FOUND = 20
 const firstPage = { limit: MOST_FOUND, offset: 0 }
 const CRASH_DAYS_MS = 90 * 86_400_000
 
-/** The ids say what the assistant's tools ask for. */
+/** Each search returns ids in the form that the assistant's tools expect. */
 const searches: Record<MentionSymbol, Search> = {
   async '@'(query, asked) {
     const page = { ...asked, ...firstPage, additionalParams: { query } }
@@ -83,7 +85,7 @@ interface MentionSearch extends OfGame {
   query: string
 }
 
-/** Whom and what a member can mention to the assistant. */
+/** Searches the people and things that a member can mention to the assistant. */
 export const useMentionSearch = fetchState(
   async ({ type, query, ...game }: MentionSearch) =>
     mapRight(await searches[type](query.toLowerCase(), game), (found): Mention[] =>

@@ -1,4 +1,4 @@
-/** The one file that members may attach to a build: the last record of its kind counts. */
+/** The one file that members can attach to a build. If there are several records, the last one counts. */
 import { useQueryClient } from '@tanstack/react-query'
 import { atom } from 'jotai'
 
@@ -35,15 +35,15 @@ const attachmentsOf = (build: BuildOfVersion) => ({ ...build, type: 'buildAttach
 
 export function useBuildAttachment(build: BuildOfVersion, { enabled = true } = {}) {
   const { data, isFetching, isPlaceholderData } = useBuildMetadata({ ...attachmentsOf(build), enabled })
-  // What was shown before belongs to another build.
+  // Placeholder data belongs to the build that was shown before.
   return { attachment: (!isPlaceholderData && data?.at(-1)) || null, isFetching }
 }
 
 const MOST_BYTES = 20 * 1024 * 1024
 
 /**
- * The storage takes the file without the member's token: the address is signed, and fits only a file without a type,
- * which would become a header.
+ * Uploads the file to a signed address, which needs no token. `slice` removes the file's type, because the browser
+ * would send it as a header that the signature doesn't cover.
  */
 async function putFile(url: string, file: File, signal: AbortSignal): Promise<boolean> {
   try {
@@ -59,19 +59,22 @@ const BegunAttachmentCodec = record({
   versionId: text,
   buildId: text,
   filename: text,
-  /** The id of its record, as soon as the studio has made one. */
+  /** The id of the attachment's record, once the backend has created it. */
   id: optional(text),
 })
 type BegunAttachment = TypeOf<typeof BegunAttachmentCodec>
 
-/** For the next page, since a record whose file never comes takes the place of the attachment before. */
+/**
+ * Uploads that have begun, stored for the case that the page closes. A record without its file would hide the previous
+ * attachment, so the next page removes it.
+ */
 const keptAttachments = keptByMember('begun-attachments', list(BegunAttachmentCodec))
 const noteInTurn = inTurn()
 
 const changeNotes = (userId: string, change: (notes: BegunAttachment[]) => BegunAttachment[]) =>
   noteInTurn(async () => keptAttachments.save(userId, change((await keptAttachments.load(userId)) ?? [])))
 
-/** Null while nobody can tell. */
+/** Returns null when this can't be determined right now. */
 async function hasFile(url: string): Promise<boolean | null> {
   try {
     const { status } = await fetch(url, { headers: { Range: 'bytes=0-0' }, cache: 'no-store' })
@@ -81,7 +84,7 @@ async function hasFile(url: string): Promise<boolean | null> {
   }
 }
 
-/** False while only another attempt can tell. */
+/** Removes the attachment's record if its file is missing. Returns false when this has to be retried later. */
 async function removeUnlessThere({
   filename,
   id,
@@ -90,7 +93,7 @@ async function removeUnlessThere({
 }: BegunAttachment & Caller): Promise<boolean> {
   const records = await once(fetchGameBuildMetadataList)({ ...attachmentsOf(build), apiAsyncParam })
   if (isLeft(records)) return !isUnanswered(records)
-  // A colleague may have attached a file of the same name since.
+  // Compare ids, because a colleague may have attached a file with the same name since.
   const own = id ? records.right.find((row) => row.id === id) : records.right.at(-1)
   if (own?.filename !== filename) return true
   const isThere = await hasFile(own.url)
@@ -108,10 +111,10 @@ const isNoteOf = (begun: BegunAttachment, { buildId, filename }: BegunAttachment
 const dropNote = (userId: string, begun: BegunAttachment) =>
   changeNotes(userId, (notes) => notes.filter((note) => !isNoteOf(begun, note)))
 
-/** Builds that are getting a file just now. */
+/** The ids of builds to which a file is being uploaded right now. */
 const attaching = new Set<string>()
 
-/** While the studio is out of reach, it goes on by itself. */
+/** Removes an attachment whose upload has failed, and retries until the studio can be reached. */
 async function takeBack(userId: string, begun: BegunAttachment, caller: Caller): Promise<void> {
   const isDone = !attaching.has(begun.buildId) && (await removeUnlessThere({ ...begun, ...caller }))
   if (isDone) {
@@ -126,7 +129,7 @@ async function takeBack(userId: string, begun: BegunAttachment, caller: Caller):
     .catch(reportTo('[attachment] / takeBack'))
 }
 
-/** What the last page of the member could not end. */
+/** Cleans up the uploads that the member's last page hasn't finished. */
 export async function takeBackAttachments(userId: string, caller: Caller): Promise<void> {
   const begun = (await keptAttachments.load(userId)) ?? []
   await Promise.all(begun.map((attachment) => takeBack(userId, attachment, caller)))
@@ -144,7 +147,8 @@ async function attach(
   attaching.add(buildId)
   const body = { build_id: buildId, type: 'buildAttachment', filename: file.name }
   const place = [apiAsyncParam, namespace, gameId, versionId, buildId] as const
-  // This runs to its end when the member cancels: without the id, nobody could tell the record from a colleague's.
+  // Don't pass the signal here. If this request were cancelled, its record's id would be unknown, and the record could
+  // be a colleague's.
   const announced = await postBuildMetadataWithRetry(...place, body)
   if (!isLeft(announced)) {
     const { id } = announced.right
@@ -163,10 +167,13 @@ async function attach(
   return right({ ...announced.right, build_id: buildId, game_version_id: null })
 }
 
-/** By the id of their build. They go on when the member looks at something else, and can be cancelled on their return. */
+/**
+ * The running uploads by build id. They continue when the member opens another page, and can be cancelled after
+ * returning.
+ */
 const uploadsAtom = atom<ReadonlyMap<string, AbortController> | null>(null)
 
-/** One upload at a time. Everybody who shows the attachment shows the new one then. */
+/** Uploads a build's attachment, one at a time. All components that show the attachment are updated afterwards. */
 export function useBuildUploadFile(build: BuildOfVersion) {
   const client = useQueryClient()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
@@ -187,7 +194,7 @@ export function useBuildUploadFile(build: BuildOfVersion) {
     removeEntry(build.buildId)
     if (!isLeft(end)) {
       const queryKey = [...useBuildMetadata.key, attachmentsOf(build)]
-      // The list may come late, or not at all.
+      // Add the attachment now, because the request below may be slow or fail.
       client.setQueryData<BuildMetadata[]>(queryKey, (known = []) => [...known, end.right])
       void client.invalidateQueries({ queryKey })
       notify.success(t('AppComponent.build.uploadSuccess'))

@@ -1,4 +1,4 @@
-/** Builds, and what testers say of them, as the choices of a selector. */
+/** Options for selectors: the statuses that testers give to builds, and the builds themselves. */
 import type { Build } from '../../../shared/api/builds/records.ts'
 import { describePlatform } from '../../foundation/platforms/platforms.ts'
 import { t } from '../../texts/texts.ts'
@@ -14,7 +14,7 @@ export const SelectOptionBuildStatus = [
 
 type NamedBuild = Pick<Build, 'id' | 'build_name' | 'platform_name' | 'platform_architecture'>
 
-/** A build without a name goes by the first part of its id. */
+/** A build without a name is shown with the first part of its id. */
 export const makeOptionsFromBuildList = (builds: readonly NamedBuild[]) =>
   builds.map(({ id, build_name, platform_name: name, platform_architecture: architecture }) => ({
     value: id,

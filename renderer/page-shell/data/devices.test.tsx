@@ -33,7 +33,7 @@ function Shelf({ platformType }: { platformType: number }) {
   )
 }
 
-test('a shelf with more devices than a page holds is read to its end, and refusals tell why', async () => {
+test('a list of devices with several pages is loaded completely, and refused changes show the reason', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const devices = addDevices(studio.world, 'ps5', 45)

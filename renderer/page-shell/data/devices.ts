@@ -1,10 +1,10 @@
 /**
- * The devkits and groups of devkits that a studio shares. Whoever changes them has what became old read again:
+ * The devkits and groups of devkits that a studio shares. After a change, invalidate the lists that it affects:
  *
  *   client.invalidateQueries({ queryKey: useDeviceList.key })
  *
- * A device leaves its groups when it is deleted, and a group counts its members. So a deletion makes the groups old,
- * too, and a change of members the list of groups.
+ * Deleting a device also removes it from its groups, so the groups have to be loaded again too. A change of a group's
+ * members affects the list of groups, which contains their number.
  */
 import {
   createDevice,
@@ -76,7 +76,7 @@ export const useUpdateDevice = mutation(
         once(updateDevice)({ ...one, bodyParams: { name, description, ip_address } }),
     }),
 )
-/** `name` is what the member was asked about. */
+/** `name` is the name in the question that the member has confirmed. */
 export const useDeleteDevice = mutation(({ name, ...one }: OneDevice & { name: string }) =>
   deleteIfStill({
     read: () => once(fetchDevice)(one),
@@ -85,14 +85,14 @@ export const useDeleteDevice = mutation(({ name, ...one }: OneDevice & { name: s
   }),
 )
 
-/** Groups belong to no platform. */
+/** The groups of all platforms, since groups don't belong to one. */
 export const useDeviceGroupList = cachedQuery('deviceGroupList', fetchGroups)
 export const useDeviceGroupMemberList = cachedQuery('deviceGroupMemberList', once(fetchDeviceGroupMemberList))
 export const useCreateDeviceGroup = mutation(
   makeNamed(once(createDeviceGroup), async ({ apiAsyncParam, namespace, bodyParams }) =>
     mapRight(await fetchGroups({ apiAsyncParam, namespace }), (groups) =>
       groups.find(
-        // Another one of that name is a colleague's.
+        // A group with the same name but other details belongs to a colleague.
         ({ name, description, total_members }) =>
           name === bodyParams.name && description === bodyParams.description && total_members === 0,
       ),
@@ -113,7 +113,7 @@ export const useUpdateDeviceGroup = mutation(
 )
 type SeenGroup = OneGroup & Pick<DeviceGroup, 'name' | 'total_members'>
 
-/** Not when a colleague has added or removed devices since the member was asked. */
+/** Deletes the group only if colleagues haven't added or removed devices since the member confirmed. */
 export const useDeleteDeviceGroup = mutation(({ name, total_members, ...one }: SeenGroup) =>
   deleteIfStill({
     read: () => once(fetchDeviceGroup)(one),
@@ -129,7 +129,7 @@ interface MemberChange extends OneGroup, Repairable {
 
 const changeMembersInTurn = inTurn()
 
-/** The backend replaces the whole membership, so it has to be known as it is now. */
+/** The backend replaces the whole list of members, so the current one is read first. */
 export const useChangeDeviceGroupMembers = mutation(
   ({ added = [], removed = [], onRepaired, ...group }: MemberChange) =>
     changeMembersInTurn(() =>
@@ -150,7 +150,7 @@ interface ChosenDevices extends OfNamespace {
   chosen: { type: 'device' | 'group'; id: string }
 }
 
-/** What a member has chosen some time ago, as the studio has it now: one device, or those of a group. */
+/** Loads the current records of a device, or of a group's devices, that the member chose earlier. */
 export const useChosenDevices = fetchState(async ({ chosen, ...asked }: ChosenDevices) => {
   if (chosen.type === 'device')
     return mapRight(await once(fetchDevice)({ ...asked, deviceId: chosen.id }), (device) => [device])

@@ -19,14 +19,14 @@ function Help() {
   return <button onClick={() => void send()}>Send</button>
 }
 
-test('a support bundle is removed once the backend has it, and not before', async () => {
+test('a support bundle is removed only after the backend has received it', async () => {
   const { studio, open } = await startScreenTest()
   const page = await open(<Help />, { as: studio.world.member('Ada Brandt') })
   bundle = await downloadManagerProxy.zipAppData({ outputName: 'help', withTracert: false })
 
   studio.faults.next('POST */files', { status: 403 })
   studio.faults.next('PUT *', { status: 503 })
-  // What support does not take is nothing to trouble the member with.
+  // The first one counts as sent although the backend refused its file, because members can't do anything about that.
   for (const outcome of ['sent', 'FetchErrorWithResponse', 'sent', 'FetchErrorNetwork']) {
     told = null
     await page.press('Send')
@@ -48,7 +48,7 @@ function Crash() {
   )
 }
 
-test('a page that crashes before anybody has signed in leaves its bundle on the machine', async () => {
+test('the bundle of a page that crashes before the sign-in stays on the machine', async () => {
   const { studio, open } = await startScreenTest()
   const zip = vi.spyOn(downloadManagerProxy, 'zipAppData')
   const page = await open(<p />, { as: null, gates: [Crash] })

@@ -1,4 +1,4 @@
-/** Sends support bundles on behalf of the member. */
+/** Sends support bundles for the member. */
 import { useCallback } from 'react'
 
 import type { Diagnostic } from '../../../shared/api/diagnostics/records.ts'
@@ -22,12 +22,12 @@ export interface InstallationDiagnostic extends OfNamespace {
   appVersion: string
   productName: string
   zipLogFile: { fileName: string; filePath: string }
-  /** What the member wrote. */
+  /** The text that the member has entered. */
   description?: string | undefined
 }
 
 function orThrow<T>(result: Result<unknown, T>): T {
-  // Callers tell failures apart by their record.
+  // Callers recognise failures by their record, so this is thrown instead of an `Error`.
   // oxlint-disable-next-line typescript/only-throw-error
   if (isLeft(result)) throw result.left
   return result.right
@@ -40,7 +40,7 @@ interface Source {
   description?: string | undefined
 }
 
-/** Who tells the maker something, and with which hub. */
+/** Describes who sends the report, and from which version of the hub. */
 export const describeSource = ({ sourceName, appVersion, user, description = '' }: Source): Diagnostic => ({
   cli_version: '',
   hub_version: appVersion,
@@ -53,8 +53,8 @@ export const describeSource = ({ sourceName, appVersion, user, description = '' 
 })
 
 /**
- * Gives the backend's answer, or false when the backend takes no file; the bundle then stays on disk. Rejects with
- * any other failure. The bundle is removed only once the backend has it whole.
+ * Returns the backend's reply, or false when the backend refuses the file. Other failures reject. The bundle stays on
+ * disk unless the backend has received all of it.
  */
 export async function sendInstallationDiagnostic(diagnostic: InstallationDiagnostic): Promise<unknown> {
   const { apiAsyncParam, namespace, user, zipLogFile } = diagnostic
@@ -81,16 +81,16 @@ export async function sendInstallationDiagnostic(diagnostic: InstallationDiagnos
 }
 
 export interface DiagnosticRequest {
-  /** A bundle that was made before. */
+  /** The path of an existing bundle. */
   zipLogPath?: string
-  /** Makes a new one, whose name begins with this. */
+  /** Creates a new bundle, whose name begins with this. */
   outputName?: string
-  /** Brings what is known of this build. */
+  /** Includes the information about this build. */
   controlId?: string
   additionalData?: string
   description?: string
   withSmartBuildLog?: boolean
-  /** True when it is left out. */
+  /** True by default. */
   withTracert?: boolean
 }
 
@@ -99,7 +99,7 @@ interface Sender extends OfNamespace {
   appVars: Pick<AppVars, 'vars'>
 }
 
-/** Ends when the backend has the bundle. */
+/** Resolves once the backend has received the bundle. */
 export async function sendDiagnostic(
   sender: Sender | null,
   { zipLogPath, outputName, description, ...content }: DiagnosticRequest,
@@ -119,7 +119,7 @@ export async function sendDiagnostic(
   })
 }
 
-/** Does nothing for somebody who is not signed in; their bundle stays on disk. */
+/** Sends nothing when nobody is signed in. The bundle then stays on disk. */
 export function useDiagnostic() {
   const apiAsyncParam = useAPIAsyncParamContext()
   const appVars = useAppVars()

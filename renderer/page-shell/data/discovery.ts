@@ -1,4 +1,4 @@
-/** The channels that a member can find, as the filters in the page's address choose them. */
+/** The channels that a member can discover, filtered by the page's address. */
 import { useLocation } from 'react-router'
 
 import { fetchChannelList } from '../../../shared/api/channels/operations.ts'
@@ -21,10 +21,10 @@ export const sortFilterHelper = { getSortFilter: keptSort.get, setSortFilter: ke
 export const statusFilterHelper = { getStatusFilter: keptStatus.get, setStatusFilter: keptStatus.set }
 
 export interface DiscoveryFilters {
-  /** A type of channels, or "all". */
+  /** A channel type, or "all". */
   type: string
   sort: string
-  /** Several are parted by commas. */
+  /** Separated by commas if there are several. */
   status: string
   search: string
 }
@@ -35,7 +35,7 @@ function readAddress(address: string, others?: DiscoveryFilters): DiscoveryFilte
   return { type: find('type'), sort: find('sort'), status: find('status'), search: find('search') }
 }
 
-/** What the address leaves open is as the member has left it. */
+/** Filters missing in the address keep the values that the member chose last. */
 export const readDiscoveryFilters = (address: string): DiscoveryFilters =>
   readAddress(address, {
     type: channelFilterHelper.getChannelFilter(),
@@ -46,7 +46,7 @@ export const readDiscoveryFilters = (address: string): DiscoveryFilters =>
 
 type Filter = Pick<ChannelFilter, 'archived' | 'search' | 'sortBy' | 'status' | 'type'>
 
-/** The service takes "archived" for a switch of its own, beside which it allows no status. */
+/** The service has a separate parameter for "archived", and then accepts no other status. */
 function toFilter({ status, search, type, sort }: DiscoveryFilters): Filter {
   const isArchivedWanted = status.split(',').includes('archived')
   return {
@@ -62,10 +62,10 @@ const useChannelPages = endlessList('fetchDiscovers', retried(fetchChannelList),
   keepsRows: true,
 })
 
-/** Of what the discover page lists. */
+/** The query key of the Discover page's list. */
 export const discoveredKey = useChannelPages.key
 
-/** The page writes its filters into the address before it reads. */
+/** Loads nothing until the page has written its filters into the address. */
 export function useDiscoverChannelPages(game: GameKey) {
   const { search: address } = useLocation()
   return useChannelPages({ ...game, ...toFilter(readDiscoveryFilters(address)), enabled: address !== '' })
@@ -73,7 +73,7 @@ export function useDiscoverChannelPages(game: GameKey) {
 
 const useFoundChannels = growingPage(retried(fetchChannelList), ({ id }) => id)
 
-/** The same for a component that asks by itself, and by the address alone. */
+/** The same list for components that load it themselves. Only the address counts, and not the stored filters. */
 export function useDiscoverChannels(given?: Parameters<typeof useFoundChannels>[0]) {
   const { fetchData, fetchNext, ...state } = useFoundChannels(given)
   const { status, archived, ...filter } = toFilter(readAddress(useLocation().search))

@@ -28,7 +28,10 @@ afterEach(() => {
   localStorage.clear()
 })
 
-/** Draws the hook on a page with that address, and gives a way to let everything end that it began. */
+/**
+ * Renders the hook on a page with this address. `run` does something and waits until all requests and timers have
+ * ended.
+ */
 function use<Hook>(useHook: () => Hook, replies: Record<string, ScriptedReply>, address = '/') {
   const { apiAsyncParam, asked } = scriptBackend(replies)
   const client = makeQueryClient()
@@ -51,7 +54,7 @@ function use<Hook>(useHook: () => Hook, replies: Record<string, ScriptedReply>, 
 const game = { namespace: 'n', gameId: 'g' }
 const paging = { first: '', last: '', previous: '', next: '' }
 
-test('an account stays linked when a service keeps its token', async () => {
+test('an account stays linked if a service refuses to delete its token', async () => {
   const { result, asked, run } = use(useUnlinkUserAccount, {
     '/caches': ({ pathname }) => (pathname.includes('crash') ? 403 : {}),
   })
@@ -87,7 +90,7 @@ const madeBuild = {
   stream_ids: [],
 }
 
-test('a version gets the builds of all platforms but the one that failed, and tells of that one', async () => {
+test('a version gets the builds of all platforms except the failed one, which is reported', async () => {
   const made: unknown[] = []
   const { result, run } = use(useCreateGameVersionWithMultiplePlatformsBuild, {
     '/versions': (_url, body) => (body ? madeVersion : { data: [], paging, total_data: 0 }),
@@ -113,26 +116,29 @@ test('a version gets the builds of all platforms but the one that failed, and te
 test.each([
   ['leads nowhere', ''],
   ['leads to the same page again', '/viewers?limit=20&offset=20'],
-])('the next page begins where its link says, and the last one %s', async (_, last) => {
-  const viewer = (user_id: string) => ({ channel_id: 'c', user_id })
-  const { result, asked, run } = use(useChannelViewerList, {
-    '/viewers': ({ searchParams }) =>
-      searchParams.get('offset') === '20'
-        ? { data: [viewer('b'), viewer('c')], paging: { ...paging, next: last } }
-        : { data: [viewer('a'), viewer('b')], paging: { ...paging, next: '/viewers?limit=20&offset=20' } },
-  })
-  const channel = { ...game, channelId: 'c' }
-  await run(() => result.current.fetchData(channel))
-  await run(() => result.current.fetchNext(channel))
-  await run(() => result.current.fetchNext(channel))
-  const shown = () => result.current.data?.data.map(({ user_id }) => user_id)
-  expect(shown()).toEqual(['a', 'b', 'c'])
-  expect(asked).toHaveLength(2)
-  // As after a lost network: nobody has to scroll there again.
-  await run(() => result.current.fetchData(channel, { keepsData: true }))
-  expect(shown()).toEqual(['a', 'b', 'c'])
-  expect(asked).toHaveLength(4)
-})
+])(
+  'the next page begins where its link says, and there is no next page if the last link %s',
+  async (_, last) => {
+    const viewer = (user_id: string) => ({ channel_id: 'c', user_id })
+    const { result, asked, run } = use(useChannelViewerList, {
+      '/viewers': ({ searchParams }) =>
+        searchParams.get('offset') === '20'
+          ? { data: [viewer('b'), viewer('c')], paging: { ...paging, next: last } }
+          : { data: [viewer('a'), viewer('b')], paging: { ...paging, next: '/viewers?limit=20&offset=20' } },
+    })
+    const channel = { ...game, channelId: 'c' }
+    await run(() => result.current.fetchData(channel))
+    await run(() => result.current.fetchNext(channel))
+    await run(() => result.current.fetchNext(channel))
+    const shown = () => result.current.data?.data.map(({ user_id }) => user_id)
+    expect(shown()).toEqual(['a', 'b', 'c'])
+    expect(asked).toHaveLength(2)
+    // After a lost network, for example, members don't have to scroll to the same place again.
+    await run(() => result.current.fetchData(channel, { keepsData: true }))
+    expect(shown()).toEqual(['a', 'b', 'c'])
+    expect(asked).toHaveLength(4)
+  },
+)
 
 test.each([
   ['?status=open,archived&type=all', 'archived=true&status='],
@@ -142,7 +148,7 @@ test.each([
   ],
   ['?search=a', 'archived=false&search=a&status=completed'],
   ['', null],
-])('discovery at "%s" asks for %s', async (address, query) => {
+])('discovery at the address "%s" sends the query %s', async (address, query) => {
   statusFilterHelper.setStatusFilter('completed')
   const queries: string[] = []
   const { run } = use(
@@ -159,7 +165,7 @@ test.each([
   expect(queries).toEqual(query === null ? [] : [`?${query}&offset=0&limit=20`])
 })
 
-test('builds of both kinds tell their state, and a failure leaves what was known', async () => {
+test('builds of both kinds get their status, and after a failure the known statuses stay', async () => {
   const replies: Record<string, ScriptedReply> = {
     '/builds/g/status': [{ appId: 'g', version: 'plain', status: 'UPLOADING' }],
   }
@@ -175,7 +181,7 @@ test('builds of both kinds tell their state, and a failure leaves what was known
   expect(result.current).toMatchObject({ isFetching: false, buildStatus: known })
 })
 
-test('a genre that is not there is an answer, unlike none yet', async () => {
+test('"no such genre" is a reply, unlike a reply that is still missing', async () => {
   const { result, run } = use(useSolstenGenreById, {
     '/genres': { code: 200, message: '', data: { genres: [] } },
   })
@@ -184,7 +190,7 @@ test('a genre that is not there is an answer, unlike none yet', async () => {
   expect(result.current.responseData).toEqual({ data: null, error: null })
 })
 
-test('changed settings of the studio show at once, beside those that were not touched', async () => {
+test('changed studio settings show at once, and the others stay as they were', async () => {
   const config = {
     target_platforms: [],
     max_data_storage: 1,
@@ -203,7 +209,7 @@ test('changed settings of the studio show at once, beside those that were not to
   expect(result.current.data?.config).toEqual({ ...config, max_data_storage: 9 })
 })
 
-test('the studio’s switches are kept for the next start', async () => {
+test("the studio's feature flags are stored for the next start", async () => {
   const replies = { '/feature-flags': { namespace: 'n', feature_flag: { solsten: true } } }
   const first = use(useTenantFeatureFlags, replies)
   expect(first.result.current.data).toBeNull()
@@ -268,13 +274,13 @@ test.each<[string, Change, change: object, Record<string, ScriptedReply>]>([
     { '/status': {}, '/b': build },
   ],
 ])(
-  'a change of %s is made again when a colleague writes the old record back',
+  'a change of %s is sent again if a colleague overwrites it with the old record',
   async (_, useChange, ...rest) => {
     const [change, replies] = rest
     const { result, asked, run } = use(useChange, replies)
     const [onSuccess, onRepaired] = [vi.fn(), vi.fn()]
     await run(() => result.current.mutate({ ...game, ...change, onRepaired } as never, { onSuccess }))
-    // The backend here keeps the old record whatever the hub sends.
+    // This backend always returns the old record, so the hub sends its change three times.
     expect(asked.filter((request) => !request.startsWith('GET'))).toHaveLength(3)
     expect(onSuccess).toHaveBeenCalledTimes(1)
     expect(onRepaired).toHaveBeenCalledTimes(2)

@@ -9,13 +9,16 @@ interface Part {
   limit?: number
 }
 
-/** The backend's link to the next page tells where that page begins. */
+/** Reads from the backend's link where the next page begins. */
 function findNextOffset({ data, paging }: PageOfRows<unknown>): number {
   const [, query = ''] = paging.next.split('?')
   return Number(new URLSearchParams(query).get('offset')) || data.length
 }
 
-/** A list whose next page would begin no later than this one is at its end: it would never come to one. */
+/**
+ * If the next page doesn't begin later than this one, the list ends here. Otherwise it would load the same page
+ * forever.
+ */
 function joinPages<Row>(
   before: PageOfRows<Row>,
   page: PageOfRows<Row>,
@@ -27,12 +30,12 @@ function joinPages<Row>(
 }
 
 /**
- * A page to which the screen adds the next one when it wants more:
+ * A list to which the screen can add the next page:
  *
  *   const viewers = useChannelViewerList()
  *   viewers.fetchNext({ namespace, gameId, channelId })
  *
- * Whoever reads it again, and keeps the data meanwhile, gets as many rows as there were.
+ * `fetchData` with `keepsData` loads as many rows again as there were.
  */
 export function growingPage<Argument extends Part & object, Row>(
   call: BackendCall<Argument, PageOfRows<Row>>,

@@ -13,7 +13,7 @@ export const useNamespacesInvitationList = cachedQuery(
   options,
 )
 
-/** The studios besides their own in which the member works. */
+/** The other studios in which the member works. */
 export const useJoinedNamespaceList = cachedQuery(
   'joinedNamespaceList',
   once(fetchJoinedNamespaceList),

@@ -26,7 +26,7 @@ interface OnePreset extends OfGame {
   presetId: string
 }
 
-/** The backend gives them only all at once. */
+/** The backend has no request for a single preset, so this searches the whole list. */
 async function readPreset({
   presetId,
   ...game

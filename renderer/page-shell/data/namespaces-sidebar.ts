@@ -1,4 +1,4 @@
-/** The studios between which a member moves. */
+/** The studios that a member can switch between. */
 import { fetchGamesList } from '../../../shared/api/games/operations.ts'
 import type { Game } from '../../../shared/api/games/records.ts'
 import type { Namespace } from '../../../shared/api/invitations/records.ts'
@@ -8,7 +8,7 @@ import type { Caller } from '../../foundation/backend/backend.ts'
 import { useJoinedNamespaceList, useNamespacesInvitationList } from './invitations.ts'
 import { useUserNamespacesConfig } from './users.ts'
 
-/** The home of members who have no studio of their own. */
+/** The home namespace of members who have no studio of their own. */
 export const GUEST_NAMESPACE = 'guest'
 
 interface Known {
@@ -17,11 +17,11 @@ interface Known {
   invitations: readonly Namespace[] | undefined
 }
 
-/** Members leave a studio by themselves or are sent away, and its pin stays. */
+/** Pins of studios that the member has left remain stored, so they are filtered out here. */
 const listPinned = ({ joined = [], pinned }: Known): string[] =>
   (pinned ?? []).filter((namespace) => joined.includes(namespace))
 
-/** In the order in which they have invited the member; undefined until that is known. */
+/** Sorted by the time of the invitation. Returns undefined until that is known. */
 export function listShown(known: Known): string[] | undefined {
   const pinned = listPinned(known)
   const accepted = known.invitations
@@ -30,7 +30,7 @@ export function listShown(known: Known): string[] | undefined {
   return accepted && [...new Set(accepted.map(({ externalNamespace }) => externalNamespace))]
 }
 
-/** One game of each namespace that has any. One that does not answer has none, and keeps nobody out of the others. */
+/** The first game of each namespace. Namespaces without games, and those that can't be loaded, are left out. */
 const useFirstGames = cachedQuery(
   'homeNamespaceAndPinnedNamespaceFirstGame',
   async ({ apiAsyncParam, namespaces }: Caller & { namespaces: readonly string[] }) => {
@@ -51,7 +51,7 @@ interface Asked {
   enabled?: boolean
 }
 
-/** What the rail shows of the member's studios. */
+/** The member's studios, as shown in the rail. */
 export function useNamespacesSidebar({ homeNamespace, enabled = true }: Asked) {
   const asked = { namespace: homeNamespace, enabled }
   const joined = useJoinedNamespaceList(asked)
@@ -70,7 +70,7 @@ export function useNamespacesSidebar({ homeNamespace, enabled = true }: Asked) {
     homeAndPinnedNamespacesGames: firstGames.data,
     namespaceInvitationList: known.invitations,
     isLoading: joined.isLoading || config.isLoading,
-    /** Gives the studios as they are now. */
+    /** Loads everything again and returns the current studios. */
     async refetch(): Promise<string[] | undefined> {
       const fresh = { joined: await joined.refetch(), config: await config.refetch() }
       const { data } = await invitations.refetch()

@@ -21,42 +21,46 @@ const usual = {
 
 test.each<[string, Partial<Parameters<typeof judgeFirstSteps>[0]>, string[]]>([
   ['nothing recorded yet', { latest: null }, ['isNeedShowWelcome']],
-  ['nothing known yet', { latest: undefined }, []],
+  ['a journal that has not loaded yet', { latest: undefined }, []],
   ['nothing recorded, in an older studio', { latest: null, version: '2025.2.9' }, []],
   ['nothing recorded, in a later release', { latest: null, version: '2025.10.0' }, ['isNeedShowWelcome']],
-  ['a tour half taken', { latest: at('TOUR_MAIN_MENU') }, ['isNeedShowTour']],
-  ['a tour taken', {}, ['isNeedShowSetupGameBanner']],
-  ['a tour taken, and a game set up', { finishedSetups: [setup('COMPLETED')] }, []],
+  ['half of the tour', { latest: at('TOUR_MAIN_MENU') }, ['isNeedShowTour']],
+  ['the whole tour', {}, ['isNeedShowSetupGameBanner']],
+  ['the whole tour and the set-up of a game', { finishedSetups: [setup('COMPLETED')] }, []],
   [
-    'a game set up, and another one half done',
+    'the set-up of one game and half of another',
     { finishedSetups: [setup('COMPLETED')], latestSetup: setup('CHANNEL') },
     ['isNeedShowSetupGameBanner'],
   ],
   [
-    'a game set up, and an empty set-up after it',
+    'the set-up of a game and an empty set-up',
     { finishedSetups: [setup('COMPLETED')], latestSetup: setup('GAME', '') },
     [],
   ],
   [
-    'a wizard that the hub has left by ending',
+    'a set-up during which the hub was closed',
     { latest: at('SETUP_GAME_CHANNEL') },
     ['isNeedShowSetupGameBanner'],
   ],
   ['a finished set-up', { latest: at('SETUP_GAME_FINISHED') }, []],
-  ['a tour taken, and no list of set-ups', { finishedSetups: null }, []],
-  ['a set-up begun', { latest: at('SETUP_GAME_START'), version: undefined }, ['isNeedSetupGameWizard']],
-  ['a set-up put off', { latest: at('SETUP_GAME_START', true) }, []],
+  ['the whole tour, when the list of set-ups could not be loaded', { finishedSetups: null }, []],
   [
-    'a pause, by an old hand',
+    'the start of a set-up',
+    { latest: at('SETUP_GAME_START'), version: undefined },
+    ['isNeedSetupGameWizard'],
+  ],
+  ['a postponed set-up', { latest: at('SETUP_GAME_START', true) }, []],
+  [
+    'a paused set-up, for an experienced member',
     { latest: at('SETUP_GAME_PAUSE'), journal: oldHand },
     ['isNeedShowSetupGameBanner'],
   ],
   [
-    'a pause, by an old hand whose last game is complete',
+    'a paused set-up, for an experienced member whose last game is complete',
     { latest: at('SETUP_GAME_PAUSE'), journal: oldHand, latestSetup: setup('COMPLETED') },
     [],
   ],
-])('%s', (_, steps, expected) => {
+])('the help with the first steps after %s', (_, steps, expected) => {
   const flags = Object.entries(judgeFirstSteps({ ...usual, ...steps }))
   expect(flags.filter(([, isOn]) => isOn).map(([name]) => name)).toEqual(expected)
 })

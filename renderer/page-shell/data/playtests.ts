@@ -25,7 +25,7 @@ import type { BackendCall, Caller, OfGame, OfNamespace } from '../../foundation/
 import { findMadeChannel } from './calls/channels.ts'
 
 interface FromChannel<Body> extends OfNamespace {
-  /** As the form has shown it. */
+  /** The channel as the form has shown it. */
   channel: ChannelDetail
   bodyParams: Body
 }
@@ -35,7 +35,10 @@ interface InChannel<Body> extends OfGame {
   bodyParams: Body
 }
 
-/** A playtest is for those who may see its channel: one that has become private must not open its builds to all. */
+/**
+ * Playtests are visible to those who can see their channel. If the channel has become private in the meantime, nothing
+ * is created, because the playtest would open its builds to everybody.
+ */
 const asSeen =
   <Body, T>(create: BackendCall<InChannel<Body>, T>) =>
   ({ channel, bodyParams, ...caller }: FromChannel<Body>) => {
@@ -49,7 +52,10 @@ const asSeen =
 
 const createSchedule = once(createScheduledPlaytest)
 
-/** The schedule that the member has made so: the channel of its playtests leads there. */
+/**
+ * Finds the schedule that a request has created although its reply was lost. The channel of its playtests contains the
+ * schedule's id.
+ */
 async function findMadeSchedule({ bodyParams, ...game }: Parameters<typeof createSchedule>[0]) {
   const playtest = await findMadeChannel('playtest', { ...game, bodyParams })
   if (isLeft(playtest)) return playtest
@@ -84,7 +90,10 @@ interface Step {
   to: ChannelPlaytestState
 }
 
-/** A colleague, or the clock, may have moved the playtest on already. Sending it again would change its times. */
+/**
+ * Starts or stops a playtest. If a colleague or the schedule has already done that, nothing is sent, because another
+ * request would change the recorded times.
+ */
 const moveOn =
   <Playtest extends OnePlaytest>(
     { from, to }: Step,

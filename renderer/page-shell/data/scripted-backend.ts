@@ -1,10 +1,10 @@
 import { APIAsyncParam } from '../../../shared/request/api-param.ts'
 import type { Session } from '../../../shared/session/session.ts'
 
-/** A number is a refusal; a function makes the reply of the request's address and body. */
+/** A number stands for an error status. A function creates the reply from the request's address and body. */
 export type ScriptedReply = object | number | ((url: URL, body: unknown) => object | number)
 
-/** Answers each request by the end of its path, and with 404 where the script says nothing. */
+/** A backend for tests. It chooses the reply by the end of the request's path, and answers 404 if there is none. */
 export function scriptBackend(
   replies: Record<string, ScriptedReply>,
   { roles = [] }: { roles?: string[] } = {},

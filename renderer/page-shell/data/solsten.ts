@@ -1,4 +1,4 @@
-/** What an outside service knows of a game's players. */
+/** What an outside service knows about a game's players. */
 import {
   fetchSolstenCompany,
   fetchSolstenGame,
@@ -14,7 +14,7 @@ interface Response<T> {
   error: HookError | null
 }
 
-/** An answer may hold nothing, and is an answer all the same. */
+/** The initial value while there is no reply. It can't be null, because null is a possible reply. */
 const notYet = 'not yet'
 
 const withResponseData =
@@ -65,7 +65,10 @@ const useCompany = withResponseData(
   ),
 )
 
-/** Whether the studio is connected: its data holds the company, or why there is none. */
+/**
+ * Whether the studio is connected to the service. `data` contains the company, or the error that explains why there is
+ * none.
+ */
 export function useSolstenCompany(given?: Partial<Caller>) {
   const { responseData, ...read } = useCompany(given)
   return { ...read, data: responseData }

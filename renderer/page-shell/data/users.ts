@@ -37,7 +37,7 @@ export const useUpdateCurrentUserNewPassword = mutation(once(updateCurrentUserNe
   message: 'detail',
 })
 
-/** What members have set for themselves in a namespace. */
+/** The member's own settings for a namespace. */
 export const useUserNamespacesConfig = cachedQuery('userNamespacesConfig', once(fetchUserNamespacesConfig), {
   failsWith: 'failure',
   outlives: true,
@@ -63,7 +63,7 @@ async function readGroup({
 
 type SeenGroup = OneGroup & Pick<UserGroupWithMember, 'name' | 'member_count'>
 
-/** Not when a colleague has added or removed members since the member was asked. */
+/** Deletes the group only if colleagues haven't added or removed members since the member confirmed. */
 export const useDeleteUserGroup = mutation(({ name, member_count, ...group }: SeenGroup) =>
   deleteIfStill({
     read: () => readGroup(group),
@@ -78,7 +78,7 @@ interface GroupMembersChange extends OneGroup {
   removed?: readonly string[]
 }
 
-/** The backend replaces the whole membership, so it has to be known as it is now. */
+/** The backend replaces the whole list of members, so the current one is read first. */
 export const useUpdateUserGroupMembers = mutation(
   ({ added = [], removed = [], ...group }: GroupMembersChange) =>
     editNow({
@@ -100,7 +100,7 @@ const useUserPage = fetchState(({ isExternalUser, ...search }: UserSearch & { is
   isExternalUser ? fetchOutsiders(search) : fetchMembers(search),
 )
 
-/** The studio's own members, or those whom it has invited from elsewhere. */
+/** The studio's own members, or with `isExternalUser` those invited from other studios. */
 export function useUserList({
   isExternalUser = false,
   ...given

@@ -1,4 +1,4 @@
-/** Builds the address of the studio's sign-in page, and recognizes the link with its reply. */
+/** Builds the address of the studio's sign-in page, and recognises the link with its reply. */
 import type { ClientCredentials } from '../../foundation/state/state.ts'
 
 /** Proves that the code is exchanged by the same program that requested it (RFC 7636). */

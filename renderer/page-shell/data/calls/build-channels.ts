@@ -1,4 +1,7 @@
-/** The build channels of the profiling service. Members follow distribution and playtest channels instead. */
+/**
+ * The build channels of the profiling service, which are not the distribution and playtest channels that members
+ * follow.
+ */
 import {
   deleteChannel,
   deleteChannelAsAdmin,
@@ -38,12 +41,12 @@ import { byRole } from './by-role.ts'
 import { inBulk, nullAt } from './in-bulk.ts'
 
 interface ListEdit {
-  /** The ids as the member has seen them. */
+  /** The ids that the member has seen. */
   begun: readonly string[]
   wanted: readonly string[]
 }
 
-/** The backend replaces the whole list, so what colleagues have added to it meanwhile is sent along. */
+/** The backend replaces the whole list, so this also sends what colleagues have added in the meantime. */
 const editList =
   <Asked extends object>(
     read: BackendCall<Asked, readonly string[]>,
@@ -74,7 +77,7 @@ export const fetchChannelHistoryListWithRetry = byRole(
   retried(fetchChannelHistoryListByChannelId),
 )
 export const postNewChannelWithRetry = byRole(once(postNewChannelAsAdmin), once(postNewChannel))
-/** `name` is what the member was asked about. */
+/** `name` is the name in the question that the member has confirmed. */
 export const deleteChannelWithRetry = ({ name, ...channel }: OneChannel & { name: string }) =>
   deleteIfStill({
     read: () => fetchChannelByIdWithRetry(channel),
@@ -116,7 +119,7 @@ export const fetchChannelGroupMemberListWithRetry = retried(fetchChannelGroupMem
 export const fetchChannelGroupByGroupIdListWithRetry = retried(fetchChannelGroupListByGroupIdList)
 export const fetchChannelGroupListByChannelIdWithRetry = retried(fetchChannelGroupListByChannelId)
 export const postNewChannelGroupWithRetry = once(postNewChannelGroup)
-/** `name` is what the member was asked about. */
+/** `name` is the name in the question that the member has confirmed. */
 export const deleteChannelGroupWithRetry = ({ name, ...group }: OneGroup & { name: string }) =>
   deleteIfStill({
     read: () => once(fetchChannelGroupById)(group),
@@ -142,7 +145,7 @@ export const updateChannelGroupChannelsFromBuildChannelWithRetry = editList<OneC
 
 type GroupFields = Partial<Pick<ChannelGroup, 'name' | 'description'>>
 
-/** `channelId` is the group's own id. */
+/** `channelId` is the id of the group. */
 export const updateChannelGroupWithRetry = ({
   channelId: channelGroupId,
   begun,

@@ -25,7 +25,7 @@ export const fetchBranchListWithRetry = retried(fetchBranchList)
 export const fetchLatestStableBuildsWithRetry = retried(fetchLatestStableBuilds)
 export const postAppendFlagBuildWithRetry = once(postAppendFlagBuild)
 
-/** What members say of a build. */
+/** A build's status and notes, which members enter. */
 interface Release {
   status: string
   notes: string
@@ -40,7 +40,7 @@ export interface ReleaseEdit extends OfGame, Edited<Partial<Release>>, Repairabl
   buildId: string
 }
 
-/** The backend takes the notes only together with the status, which a colleague may have changed meanwhile. */
+/** Notes can only be saved together with the status. A colleague may have changed that, so it is read again first. */
 export const updateBuildsLKGWithRetry = ({ begun, wanted, onRepaired, ...asked }: ReleaseEdit) =>
   editNow({
     showsTheirs: true,
@@ -89,7 +89,7 @@ interface BuildChannelsOfGame extends OfGame {
   channelIds: readonly string[]
 }
 
-/** Channels without a head build are left out. */
+/** Returns the head builds of several channels. Channels without one are left out. */
 export const fetchHeadChannelBuildBulkWithRetry = ({ channelIds, ...game }: BuildChannelsOfGame) =>
   inBulk(channelIds, async (streamId) =>
     mapRight(await fetchLatestStableBuildsWithRetry({ ...game, streamId }), ([head]) => head ?? null),

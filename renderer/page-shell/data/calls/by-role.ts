@@ -5,8 +5,8 @@ import type { BackendCall, Caller } from '../../../foundation/backend/backend.ts
 import { isAdminUser } from '../../../foundation/roles/roles.ts'
 
 /**
- * Some services have a path of its own for administrators. Who is one is told by the roles of the session, whatever
- * namespace the call names.
+ * For services that have separate paths for administrators. The session's roles decide, whichever namespace the call
+ * is about.
  */
 export const byRole =
   <Argument extends Caller, T>(

@@ -59,20 +59,20 @@ const makeTrack = (id: string) => ({
 
 test.each<[string, Record<string, ScriptedReply>, object]>([
   ['leaves out what the backend does not have', { '/b': 404 }, { right: [{ id: 'a' }, { id: 'c' }] }],
-  ['fails as the first of them in its order', { '/b': 500, '/c': 403 }, refusal(500)],
+  ['fails with the first failure in its order', { '/b': 500, '/c': 403 }, refusal(500)],
 ])('a list of ids %s', async (_, changes, expected) => {
   const { game } = script({ '/a': makeTrack('a'), '/b': makeTrack('b'), '/c': makeTrack('c'), ...changes })
   const tracks = await settle(fetchTrackByIdBulksWithRetry({ ...game, trackIds: ['a', 'b', 'c'] }))
   expect(tracks).toMatchObject(expected)
 })
 
-test('a version that is in conflict is no missing one', async () => {
+test("a version that the backend answers with a conflict isn't treated as missing", async () => {
   const { game } = script({ '/a': 409 })
   const versions = fetchGameVersionsBulkByIds({ ...game, gameVersionids: ['a'] })
   expect(await settle(versions)).toMatchObject(refusal(409))
 })
 
-test('each id is asked for once, and few at a time', async () => {
+test('each id is requested once, with a limit on parallel requests', async () => {
   let atOnce = 0
   let most = 0
   const ids = Array.from({ length: 40 }, (_, id) => id % 20)
@@ -87,15 +87,15 @@ test('each id is asked for once, and few at a time', async () => {
 })
 
 test.each<[string, Record<string, ScriptedReply>, object]>([
-  ['some head builds are better than none', { '/a': 500, '/b': 500 }, refusal(500)],
-  ['without any track there is nothing to fail', {}, { right: [] }],
+  ['head builds fail to load only if all of them do', { '/a': 500, '/b': 500 }, refusal(500)],
+  ['no tracks have no head builds, which is no failure', {}, { right: [] }],
 ])('%s', async (_, heads, expected) => {
   const { game } = script(heads)
   const tracks = Object.keys(heads).map((path) => makeTrack(path.slice(1)))
   expect(await settle(fetchTrackBuildByIdBulkWithRetry({ ...game, tracks }))).toMatchObject(expected)
 })
 
-test('a plain build that still uploads has a status and no manifest, and is not asked for one', async () => {
+test('no manifest is requested for a plain build that is still uploading', async () => {
   const status = (version: string, word: string) => ({ appId: 'g', version, status: word })
   const statuses = [status('a', 'UPLOADING'), status('b', 'AVAILABLE')]
   const { game, asked } = script({ '/status': statuses, '/b/basic': 409 })
@@ -114,7 +114,7 @@ const loseConnection = () => {
 test.each<[string, ScriptedReply, boolean]>([
   ['is unknown', 404, false],
   ['was lost with the connection', loseConnection, true],
-])('a smart build whose manifest %s is left out, and why is told', async (_, reply, isLost) => {
+])('a smart build whose manifest %s is left out, and the reason is reported', async (_, reply, isLost) => {
   const { game } = script({ '/a': reply })
   const onFailure = vi.fn()
   const found = await settle(fetchMappedSmartBuildManifestBulk({ ...game, buildId: ['a'], onFailure }))
@@ -125,7 +125,7 @@ test.each<[string, ScriptedReply, boolean]>([
 test.each([
   ['administrators', [NIMBREL_ROLES.ADMIN], 'GET /profiling/admin/namespaces/n/games/g/channels/c'],
   ['everybody else', [NIMBREL_ROLES.USER], 'GET /profiling/namespaces/n/games/g/channels/c'],
-])('%s have a path of their own', async (_, roles, request) => {
+])('%s use a path of their own', async (_, roles, request) => {
   const { game, asked } = script({}, { roles })
   await settle(fetchChannelByIdWithRetry({ ...game, channelId: 'c' }))
   expect(asked).toEqual([request])
@@ -196,7 +196,7 @@ test.each<[string, ListChange, record: object]>([
   ['a build channel', deleteChannelWithRetry, buildChannel('c')],
   ['a group of build channels', deleteChannelGroupWithRetry, group('r')],
   ['a game', deleteSeenGame, gameRecord],
-])('%s is deleted only under the name that the member was asked about', async (_, remove, record) => {
+])('%s is only deleted if it still has the name that the member confirmed', async (_, remove, record) => {
   const { game, asked } = script({ '': (_url, _body) => record })
   const deletions = () => asked.filter((request) => request.startsWith('DELETE'))
   const place = { ...game, channelId: 'c', channelGroupId: 'r' }
@@ -210,11 +210,17 @@ const CALCULATE = 'POST /buildinfo/admin/namespaces/n/diff/calculate/bulk'
 const CHANGE = 'POST /channel/namespaces/n/games/g/tracks/t/builds'
 
 test.each<[string, ScriptedReply, string, ScriptedReply, string[]]>([
-  ['after the differences were asked for', { diffcache: true }, 'old', {}, [CALCULATE, CHANGE]],
-  ['while they are worked out', { diffcache: true }, 'old', 409, [CALCULATE, CHANGE]],
-  ['not when they were refused', { diffcache: true }, 'old', 500, [CALCULATE]],
-  ['at once for the same build', { diffcache: true }, 'new', {}, [CHANGE]],
-  ['at once without a configuration', 404, 'old', {}, [CHANGE]],
+  ['after requesting the differences', { diffcache: true }, 'old', {}, [CALCULATE, CHANGE]],
+  [
+    'while the differences are already being calculated',
+    { diffcache: true },
+    'old',
+    409,
+    [CALCULATE, CHANGE],
+  ],
+  ['only if the differences could be requested', { diffcache: true }, 'old', 500, [CALCULATE]],
+  ['without differences if it has not changed', { diffcache: true }, 'new', {}, [CHANGE]],
+  ['without differences if there is no configuration', 404, 'old', {}, [CHANGE]],
 ])('a track gets its new head build %s', async (_, config, oldNimbrelBuildId, calculated, requests) => {
   const head = { build_id: 'new', time, track_id: 't' }
   const { game, asked } = script({ '/config': config, '/bulk': calculated, '/builds': head })
@@ -227,7 +233,7 @@ test.each<[string, ScriptedReply, string, ScriptedReply, string[]]>([
 test.each([
   ['plain', false, { right: { defaultLaunchArguments: '' } }],
   ['smart', true, refusal(404)],
-])('a %s build without launch arguments', async (_, isSmartBuild, expected) => {
+])('the default launch arguments of a %s build that has none', async (_, isSmartBuild, expected) => {
   const { game } = script({})
   const found = fetchDefaultLaunchArgsV2(game.apiAsyncParam, 'n', 'g', 'b', isSmartBuild)
   expect(await settle(found)).toMatchObject(expected)
@@ -273,9 +279,13 @@ test.each<[string, (one: OneChannel) => Promise<unknown>, again: unknown[]]>([
     (one) => admitGroups({ ...one, bodyParams: { groups: ['art', 'qa'] } }),
     [{ groups: ['qa'] }],
   ],
-  ['takes it from a person again', (one) => removePerson({ ...one, userId: 'ada' }), ['/viewers/ada']],
-  ['takes it from a group again', (one) => removeGroup({ ...one, groupId: 'art' }), ['/groups/art']],
-  ['sends nothing when the access is right', (one) => removePerson({ ...one, userId: 'luis' }), []],
+  [
+    'removes the access of a person again',
+    (one) => removePerson({ ...one, userId: 'ada' }),
+    ['/viewers/ada'],
+  ],
+  ['removes the access of a group again', (one) => removeGroup({ ...one, groupId: 'art' }), ['/groups/art']],
+  ['sends nothing if the access is still right', (one) => removePerson({ ...one, userId: 'luis' }), []],
 ])('after a colleague has saved the channel at the same moment, the hub %s', async (_, change, again) => {
   const sent: unknown[] = []
   const note = ({ pathname }: URL, body: unknown) => {
@@ -286,7 +296,7 @@ test.each<[string, (one: OneChannel) => Promise<unknown>, again: unknown[]]>([
   const { game } = script({ '/c': channel, ...Object.fromEntries(ends.map((end) => [end, note])) })
   expect(await change({ ...game, channelId: 'c' })).toMatchObject({ _tag: 'Right' })
   expect(sent).toHaveLength(1)
-  // The channel is as a colleague has saved it, with Ada and the artists.
+  // The backend returns the channel as the colleague has saved it, with access for Ada and the group "art".
   await vi.advanceTimersByTimeAsync(500)
   expect(sent.slice(1)).toEqual(again)
 })

@@ -19,8 +19,8 @@ interface NewChannel extends Caller {
 }
 
 /**
- * The channel that the member has made so. A game has one channel of a name, whatever its type, and a colleague may have
- * taken the name long before.
+ * Finds the channel that a request has created although its reply was lost. The name isn't enough to recognise it:
+ * names are unique within a game, and a colleague may have used this one long ago.
  */
 export async function findMadeChannel(
   type: 'distribution' | 'playtest',
@@ -54,8 +54,8 @@ interface WithAccess {
 }
 
 /**
- * Gives or takes access to a channel. A colleague who saves the channel at the same moment also saves who could see it
- * before, so this looks again. `findLost` returns what has to be sent once more, or null.
+ * Grants or removes access to a channel. A colleague who saves the channel at the same moment restores the old access,
+ * so this checks afterwards. `findLost` returns what has to be sent again, or null.
  */
 const changeAccess =
   <Argument extends OneChannel, T>(

@@ -15,7 +15,7 @@ type GameFields = Partial<
   Pick<Game, 'name' | 'description' | 'third_party_project_id' | 'third_party_platform_name'>
 >
 
-/** The backend takes all four fields with every change. */
+/** The backend requires all four fields with every change. */
 export const editGame = ({ begun, wanted, onRepaired, ...game }: OfGame & Edited<GameFields> & Repairable) =>
   editNow<Game, GameFields, unknown>({
     read: () => once(fetchGameById)(game),
@@ -32,7 +32,7 @@ export const editGame = ({ begun, wanted, onRepaired, ...game }: OfGame & Edited
       }),
   })
 
-/** `name` is what the member was asked about. */
+/** `name` is the name in the question that the member has confirmed. */
 export const deleteSeenGame = ({ name, ...game }: OfGame & { name: string }) =>
   deleteIfStill({
     read: () => once(fetchGameById)(game),

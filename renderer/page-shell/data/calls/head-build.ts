@@ -1,6 +1,6 @@
 /**
- * Changes which build a channel or a track offers. Members will then update from the old build to the new one, so the
- * backend is first asked to work out the differences.
+ * Changes the build that a channel or a track offers. Members will then update from the old build to the new one, so
+ * the backend is first asked to calculate the differences.
  */
 import { updateChannel, updateChannelAsAdmin } from '../../../../shared/api/build-channels/operations.ts'
 import type { ChannelInput } from '../../../../shared/api/build-channels/records.ts'
@@ -34,7 +34,7 @@ async function requestDifferences({
   newNimbrelBuildId,
 }: HeadChange): Promise<Reply<unknown>> {
   const config = await retried(fetchNamespaceConfigHack)({ apiAsyncParam, namespace })
-  // Without its configuration a namespace counts as one that works out no differences.
+  // If the configuration can't be read, assume that the namespace doesn't calculate differences.
   if (isLeft(config)) return config.left.load.sign === 'MissingSessionError' ? config : right(null)
   const isChange = oldNimbrelBuildId && newNimbrelBuildId && oldNimbrelBuildId !== newNimbrelBuildId
   if (!config.right.diffcache || !isChange) return right(null)
@@ -49,7 +49,7 @@ async function requestDifferences({
     namespace,
     buildIdRequestBulk: { diffCacheRequests: [request] },
   })
-  // 409: they are being worked out already.
+  // 409 means that the differences are already being calculated.
   return nullAt(asked, 409)
 }
 

@@ -5,7 +5,7 @@ import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts
 
 export type Reply<T> = Result<ExtendedFetchErrors, T>
 
-/** A connection that is lost comes back. The backend's own word stays as it is. */
+/** True when the request failed on the way, so that a retry may help. A refusal by the backend doesn't count. */
 export const isLostConnection = (reply: Reply<unknown> | null): boolean =>
   reply !== null &&
   isLeft(reply) &&
@@ -15,7 +15,7 @@ export const isLostConnection = (reply: Reply<unknown> | null): boolean =>
 
 const MOST_AT_ONCE = 8
 
-/** Asks for each item once, a few at a time, and gives the replies in the order of the items. */
+/** Calls `ask` once for each distinct item, a few at a time. Returns the replies in the order of the items. */
 export async function askEach<Item, T>(
   items: readonly Item[],
   ask: (item: Item) => Promise<T>,
@@ -37,13 +37,13 @@ export async function askEach<Item, T>(
   return replies
 }
 
-/** A record that the backend does not have is no failure. */
+/** Treats the given status codes as "no such record" instead of a failure. */
 export const nullAt = <T>(reply: Reply<T>, ...codes: number[]): Reply<T | null> =>
   isLeft(reply) && codes.some((code) => ExtendedFetchErrorsHelper.matchHTTPError(reply.left, code))
     ? right(null)
     : reply
 
-/** The records that there are, or the failure that stands first in the order of the items. */
+/** Returns the records that exist, or the first failure in the order of the items. */
 export async function inBulk<Item, T>(
   items: readonly Item[],
   ask: (item: Item) => Promise<Reply<T | null>>,

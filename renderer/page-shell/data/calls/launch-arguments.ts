@@ -1,4 +1,4 @@
-/** The arguments with which a build starts unless the member or the track says otherwise. */
+/** The default launch arguments of builds. Members and tracks can override them. */
 import {
   fetchLaunchArgumentBuildByBuildId,
   updateLaunchArgumentBuildByBuildId,
@@ -30,7 +30,7 @@ export async function fetchDefaultLaunchArgs(
   return mapRight(reply, ({ defaultLaunchArguments }) => ({ defaultLaunchArguments }))
 }
 
-/** For builds of either kind. A plain build is named by its id in the build info. */
+/** For both kinds of builds. For a plain build, `buildId` is its id in the build info. */
 export async function fetchDefaultLaunchArgsV2(
   apiAsyncParam: APIAsyncParam,
   namespace: string,
@@ -51,14 +51,14 @@ export async function fetchDefaultLaunchArgsV2(
 }
 
 export interface LaunchArgumentsEdit extends OfGame {
-  /** Where the arguments are kept. */
+  /** The id under which the arguments are stored. */
   buildId: string
   isSmart: boolean
   begun: string
   wanted: string
 }
 
-/** For builds of either kind. */
+/** For both kinds of builds. */
 export const updateLaunchArgumentBuildByBuildIdWithRetry = ({
   begun,
   wanted,

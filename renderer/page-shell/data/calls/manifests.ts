@@ -1,4 +1,4 @@
-/** What the backend knows of the files of builds: plain ones by their build info, smart ones by their manifest. */
+/** What the backend knows about the files of builds. Plain builds have a build info, smart builds a manifest. */
 import {
   fetchBasicBuildInfoManifestByAppIdAndVersion,
   fetchBuildInfoStatusBulk,
@@ -31,7 +31,7 @@ export const fetchBuildInfoStatusWithRetry = async ({ buildId, ...game }: OfGame
     ([status]) => status ?? null,
   )
 
-/** Null for a build whose files are not there, or not yet. */
+/** Returns null for a build whose files are missing or still uploading. */
 export const fetchBasicManifestWithRetry = async ({
   gameId,
   buildInfoVersion,
@@ -58,7 +58,7 @@ export const fetchBasicManifestBulk = ({
     })),
   )
 
-/** What is known of each plain build, by its id. Builds that the backend does not know are left out. */
+/** Returns the status and manifest of each plain build by its id. Unknown builds are left out. */
 export async function fetchMappedBasicAndStatusWithRetry({
   buildIds,
   ...game
@@ -79,7 +79,7 @@ export async function fetchMappedBasicAndStatusWithRetry({
   })
 }
 
-/** Without the list of files, which takes megabytes. */
+/** Without the list of files, which can take megabytes. */
 export const fetchSmartBuildManifest = retried(fetchSmartBuildManifestWithoutFiles)
 export const fetchSmartBuildManifestWithoutFilesWithRetry = fetchSmartBuildManifest
 export const fetchLaunchArgumentSmartBuildByBuildIdWithRetry = fetchSmartBuildManifest
@@ -91,11 +91,11 @@ export interface SmartBuildManifestWithStatus extends SmartBuildManifest {
 
 interface SmartBuilds extends OfGame {
   buildId: readonly string[]
-  /** For whoever wants to ask again. */
+  /** Receives each failure, so that the caller can retry. */
   onFailure?(reply: Reply<unknown>): unknown
 }
 
-/** Never fails: a build whose manifest cannot be read is left out. */
+/** Never fails. Builds whose manifest can't be read are left out. */
 export async function fetchMappedSmartBuildManifestBulk({
   buildId: buildIds,
   onFailure,

@@ -1,4 +1,4 @@
-/** What a failed call says about the studio. */
+/** What a failed call says about the studio's backend. */
 import { isLeft } from '../../../../shared/core/result.ts'
 import { ExtendedFetchErrorsHelper } from '../../../../shared/request/failures.ts'
 import { is5xx, StatusCodes } from '../../../../shared/request/status-codes.ts'
@@ -6,7 +6,7 @@ import type { Reply } from './in-bulk.ts'
 
 const PASSING_CODES: readonly number[] = [StatusCodes.UNAUTHORIZED, StatusCodes.TOO_MANY_REQUESTS]
 
-/** It could not be reached, does not work just now, or has not seen the member's new token yet. */
+/** True when the backend couldn't be reached, has a temporary problem, or refused an expired token. */
 export function isOutOfReach(reply: Reply<unknown>): boolean {
   if (!isLeft(reply)) return false
   const { load } = reply.left
@@ -17,7 +17,7 @@ export function isOutOfReach(reply: Reply<unknown>): boolean {
   )
 }
 
-/** Also when nobody is signed in any more: only another attempt can tell. */
+/** True when only another attempt can show the result. That includes calls that failed because nobody is signed in. */
 export const isUnanswered = (reply: Reply<unknown>): boolean =>
   isOutOfReach(reply) || (isLeft(reply) && reply.left.load.sign === 'MissingSessionError')
 

@@ -1,4 +1,4 @@
-/** What members tell the maker of the hub, and the playtests of the older service. */
+/** Feedback, tickets and diagnostics for the maker of the hub, and the playtests of the older service. */
 import {
   postCommitDiagnostic,
   postFilesDiagnostic,

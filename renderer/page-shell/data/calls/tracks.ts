@@ -47,7 +47,10 @@ export interface TrackToCreate extends Caller, NewTrack, Begun {
   gameId: string
 }
 
-/** A channel may have several tracks of one name. */
+/**
+ * Creates a track, but not a second time when the first reply was lost. The name doesn't identify it, because a
+ * channel may have several tracks with the same name.
+ */
 export function createTrackOnce({
   before,
   onBegin,
@@ -85,7 +88,7 @@ export const fetchTrackByIdBulksWithRetry = ({
     data: trackIds.map((trackId) => ({ gameId, trackId })),
   })
 
-/** The head builds of the tracks. Some of them are better than none, so only a complete failure is one. */
+/** Returns the head builds of the tracks. It only fails if none of them can be loaded. */
 export async function fetchTrackBuildByIdBulkWithRetry({
   tracks,
   ...game
@@ -96,7 +99,7 @@ export async function fetchTrackBuildByIdBulkWithRetry({
   return builds.length === 0 ? (replies.find(isLeft) ?? right(builds)) : right(builds)
 }
 
-/** The builds that the track has delivered, the current one first. Those that are gone for good are left out. */
+/** Returns the builds that the track has had, the current one first. Deleted builds are left out. */
 export async function fetchTrackHistory({ trackId, offset, limit, ...game }: OfTrack) {
   const page = await retried(fetchTrackBuilds)({ ...game, trackId, offset, limit })
   if (isLeft(page)) return page
@@ -114,7 +117,7 @@ export async function fetchTrackHistory({ trackId, offset, limit, ...game }: OfT
 type TrackFields = Partial<Pick<Track, 'name' | 'launch_argument' | 'pre_script' | 'post_script'>>
 
 export interface TrackEdit extends OfTrack, Repairable {
-  /** The fields as the form opened with them. */
+  /** The values when the form was opened. */
   begun: TrackFields
   wanted: TrackFields
 }
@@ -126,13 +129,13 @@ export const editTrack = ({ begun, wanted, onRepaired, ...track }: TrackEdit) =>
     wanted,
     kept: { ...track, record: `track ${track.trackId}`, onRepaired },
     write({ name, pre_script, post_script }, changes) {
-      // The backend wants the name with every change, and both scripts or none.
+      // The backend requires the name with every change, and either both scripts or neither.
       const scripts = ('pre_script' in changes || 'post_script' in changes) && { pre_script, post_script }
       return once(updateTrack)({ ...track, bodyParams: { name, ...changes, ...scripts } })
     },
   })
 
-/** Only where the member has seen it, and under the name that they have read. */
+/** Deletes the track only if it is still in the same channel and has the same name as the member has seen. */
 export const deleteSeenTrack = ({ track, ...game }: OfGame & { track: Track }) =>
   deleteIfStill({
     read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
@@ -140,7 +143,10 @@ export const deleteSeenTrack = ({ track, ...game }: OfGame & { track: Track }) =
     act: () => once(deleteTrack)({ ...game, trackId: track.id }),
   })
 
-/** It may be there already: an answer got lost, or a colleague has wanted the same. So with a head. */
+/**
+ * Succeeds without a request if the track is already in the target channel, because a reply was lost or a colleague
+ * has moved it.
+ */
 export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; to: string }) =>
   actIfStill({
     read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
@@ -148,7 +154,7 @@ export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; t
     async act({ id, channel_id }) {
       if (channel_id === to) return right(null)
       const bodyParams = { from_channel: channel_id, to_channel: to, track_id: id }
-      // Nobody would find it in a channel that a colleague has archived.
+      // Don't move it into a channel that has been archived in the meantime, where members wouldn't find it.
       return actIfStill<Pick<ChannelDetail, 'archived'>, unknown>({
         read: () => once(fetchChannelById)({ ...game, channelId: to }),
         isStill: ({ archived }) => !archived,
@@ -157,7 +163,7 @@ export const moveSeenTrack = ({ track, to, ...game }: OfGame & { track: Track; t
     },
   })
 
-/** Makes the track's head the head of another one, both as the member has seen them. */
+/** Makes the head build of one track the head of another, if both heads are still those that the member has seen. */
 export const copySeenHead = ({ track, target, ...game }: OfGame & { track: Track; target: Track }) =>
   actIfStill({
     read: () => once(fetchTrackById)({ ...game, trackId: track.id }),
@@ -172,12 +178,12 @@ export const copySeenHead = ({ track, target, ...game }: OfGame & { track: Track
   })
 
 export interface NewHead extends OfTrack {
-  /** The head as the member has seen it, if there was one. */
+  /** The head build that the member has seen, if there was one. */
   before: string | undefined
   build_id: string
 }
 
-/** Not in place of what a colleague has made the head meanwhile, such as the mended build. */
+/** Changes the head only if a colleague hasn't set another one in the meantime, such as a fixed build. */
 export const changeSeenHead = ({ before, build_id, ...track }: NewHead) =>
   actIfStill({
     read: () => once(fetchTrackById)(track),

@@ -31,7 +31,7 @@ export interface VersionEdit extends OfGame, Edited<VersionNames> {
   gameVersionId: string
 }
 
-/** The backend takes both names with every change. */
+/** The backend requires both names with every change. */
 const editNames =
   (send: ReturnType<typeof once<Parameters<typeof renameGameVersion>[0], unknown>>) =>
   ({ begun, wanted, ...version }: VersionEdit) =>
@@ -50,7 +50,7 @@ export interface SeenVersion extends OfNamespace {
   version: GameVersion
 }
 
-/** Not when builds have come since the member has read how many there are. */
+/** Doesn't delete the version if it has got new builds since the member saw their number. */
 export function deleteSeenVersion({ version, ...caller }: SeenVersion) {
   const one = { ...caller, gameId: version.game_id, gameVersionId: version.id }
   return deleteIfStill({

@@ -1,4 +1,4 @@
-/** Tickets about crashes. The hooks for feedback have the same names, in a file of their own. */
+/** Tickets about crashes. The hooks in `feedback-tickets.ts` have the same names, but are for players' feedback. */
 import { fetchIssue, linkTicketToIssue } from '../../../../shared/api/crash-issues/operations.ts'
 import {
   addTicketWebLink,

@@ -31,7 +31,7 @@ export const useGameIssueList = fetchState(nullIfMissing(retried(fetchGameIssueL
   isEnough: (issues) => issues !== null && issues.data.length > 0,
 })
 
-/** Where the issue stands in the game's list. */
+/** The position of the issue in the game's list. */
 export const useIssueOffset = fetchState(retried(fetchGameIssueOffset), freshErrors)
 
 export const useAffectedVersionList = endlessList(
@@ -50,7 +50,7 @@ interface SampleCrash extends OfGame {
   gameVersionId: string
 }
 
-/** Ends when the crash stands in the game's issues, or after two minutes. */
+/** Resolves once the crash appears in the game's issues, or after two minutes. */
 export const useSendSampleCrash = mutation(async (crash: SampleCrash) => {
   const sent = await once(sendSampleEvent)(crash)
   for (let looks = 1; isRight(sent); looks++) {

@@ -1,4 +1,4 @@
-/** What players' machines have reported: crashes one by one, and what the players say themselves. */
+/** Reports from players' machines: single crashes and feedback. */
 import {
   fetchCrashEvent,
   fetchCrashEventFiles,
@@ -33,7 +33,7 @@ export const useNamespaceEventList = fetchState(retried(fetchNamespaceEventList)
 })
 export const useGameCrashGraph = fetchState(retried(fetchGameCrashGraph), freshErrors)
 
-/** Those of one issue, page by page. */
+/** The events of one issue, loaded page by page. */
 export const useIssueEvents = endlessList('issueEvents', retried(fetchIssueEventList), ({ id }) => id)
 
 export const useCrashEvent = fetchState(retried(fetchCrashEvent), freshErrors)
@@ -41,10 +41,10 @@ export const useCrashEventFiles = fetchState(retried(fetchCrashEventFiles), fres
 export const useDxDiagDump = fetchState(retried(fetchDxDiagDump), freshErrors)
 /** The play session that ended with the crash. */
 export const useCrashSession = fetchState(retried(fetchSession), freshErrors)
-/** Whom the game's own platform knows as its player. */
+/** The player, as known to the game's own platform. */
 export const usePlatformPlayer = fetchState(retried(fetchVantorUserInfo), freshErrors)
 
-/** What names one crash in all calls that are about it. */
+/** The ids that all requests about a crash need. */
 export interface EventNames {
   namespace: string
   gameId: string
@@ -69,6 +69,6 @@ export const useUpdateCrashEvent = mutation(
   freshErrors,
 )
 
-/** In the backend's words, unlike its namesake beside the feedback's tickets. */
+/** Its errors contain the backend's own message, unlike those of the hook with the same name for feedback tickets. */
 export const useFeedbackList = fetchState(retried(fetchFeedbackList), { keepsError: true })
 export const useAllFeedbackList = cachedQuery('allFeedback', repeating(everyPage(retried(fetchFeedbackList))))

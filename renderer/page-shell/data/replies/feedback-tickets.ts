@@ -1,4 +1,4 @@
-/** Tickets about players' feedback. The hooks for crashes have the same names, in a file of their own. */
+/** Tickets about players' feedback. The hooks in `crash-tickets.ts` have the same names, but are for crashes. */
 import {
   addTicketWebLink,
   createTicket,
@@ -21,7 +21,7 @@ export const useJiraTicketList = fetchState(retried(fetchJiraTicketList), { ...f
 interface OfFeedback extends OfGame, SeenTicket {
   /** The feedback's id. */
   issueId: string
-  /** Where the feedback comes from. Without it, nobody can read which ticket the feedback has. */
+  /** The session from which the feedback comes. Without it, the linked ticket can't be read. */
   session: { gameVersionId: string; buildId: string; sessionId: string } | null
 }
 
@@ -52,20 +52,23 @@ type Link = Parameters<typeof link>[0] & OfFeedback
 type WebLink = Omit<Parameters<typeof addWebLink>[0], 'thirdPartyTicketId'>
 const linkUnlessReplaced = linkUnlessChanged<Link>(readLinked, link)
 
-/** Takes a ticket of empty texts, and leaves one that a colleague has linked meanwhile. */
+/**
+ * Removes the link when called with a ticket of empty strings. A ticket that a colleague has linked in the meantime
+ * stays.
+ */
 export const useUnlinkIssue = mutation(
   linkUnlessChanged<Link>(readLinked, once(linkTicketToFeedback)),
   freshErrors,
 )
 
-/** Links a ticket that exists, in both directions. */
+/** Links an existing ticket, in both directions. */
 export const useLinkIssue = mutation(async (issue: Link & WebLink) => {
   const linked = await linkUnlessReplaced(issue)
   if (isLeft(linked)) return linked
   return addWebLink({ ...issue, thirdPartyTicketId: issue.ticket.id })
 }, freshErrors)
 
-/** The feedback service keeps a link to the project of its own. It gets it also when the game's could not be stored. */
+/** The feedback service stores its own link to the project. It is updated even if the game's link couldn't be. */
 export const useUpdateJiraBoard = mutation(async (board: Parameters<typeof storeBoard>[0]) => {
   const stored = await storeBoard(board)
   const kept = await once(updateThirdPartyGameConfig)(board)

@@ -21,8 +21,8 @@ export const useFileByAddonType = fetchState(retried(fetchFileByAddonType), scre
 const neverStored = FetchErrorWithResponse.make({ code: StatusCodes.NOT_FOUND, url: '' })
 
 /**
- * Reads end with the component that has asked. A record leaves the address of a file empty that was never stored:
- * that one is missing, and no fault of the network.
+ * Reads are cancelled when the component unmounts. An empty address means that the file was never stored, so it is
+ * reported as missing and not as a network error.
  */
 const storedFile =
   <File extends StoredFile, T>(read: (file: File) => Promise<Fetched<T>>) =>
@@ -31,23 +31,26 @@ const storedFile =
       ? left(neverStored)
       : read({ ...file, signal: apiAsyncParam.getAbortControllerSignal() } as unknown as File)
 
-/** Each read of a record signs the addresses of its files again. They are the same files. */
+/**
+ * The backend signs the addresses of files again each time a record is loaded. A new address still means the same
+ * file, so its data is kept.
+ */
 const sameFile = { ...freshErrors, keepsData: true }
 
-/** As text. */
+/** The file's text. */
 export const useFileContent = fetchState(storedFile(fetchFileContent), sameFile)
 
-/** In bytes. */
+/** The file's length in bytes. */
 export const useFileContentLength = fetchState(
   storedFile(async (file) => mapRight(await fetchFileContentLength(file), readFileLength)),
   { start: 0, ...screenErrors },
 )
 
-/** True once it is certain. Its first byte tells as much as a whole video. */
+/** True once the file is known to exist. It requests only the first byte, because the file may be a whole video. */
 export const useIsFileStored = fetchState(
   storedFile(async (file) =>
     mapRight(await fetchFileContentLength(file), ({ body }) => {
-      // Some servers send all of it.
+      // Some servers send the whole file anyway.
       void body?.cancel()
       return true
     }),
@@ -55,7 +58,7 @@ export const useIsFileStored = fetchState(
   sameFile,
 )
 
-/** The lines between two bytes. */
+/** The text between two byte positions, split into lines. */
 export const useFilePartialContent = fetchState(
   storedFile(async (part: Parameters<typeof fetchFilePartialContent>[0]) =>
     mapRight(await fetchFilePartialContent(part), (text) => text.split('\n')),
@@ -75,7 +78,7 @@ const useFileToSave = mutation(async ({ fileUrl, fileName }: FileToSave) => {
   return right(null)
 }, screenErrors)
 
-/** Offers the file's text to the member under a name of its own. */
+/** Saves the file's text under a name that the member chooses. */
 export function useDownloadFile() {
   const { isLoading, error, mutate } = useFileToSave()
   return { isDownloading: isLoading, error, downloadFile: mutate }

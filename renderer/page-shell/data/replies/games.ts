@@ -14,11 +14,14 @@ export const useGameList = fetchState(retried(fetchGamesList), freshErrors)
 export const useUpdateGame = mutation(editGame, screenErrors)
 
 interface SeenProject {
-  /** The id of the game's project in the issue tracker, as the member has seen it. */
+  /** The id of the linked project in the issue tracker that the member has seen. */
   projectBefore: string
 }
 
-/** The feedback service keeps its own link to the game's project, and does not tell it. So this looks at the game. */
+/**
+ * Sends the change only if the game is still linked to the project that the member has seen. The feedback service
+ * can't be asked for its own link, so this checks the link of the game.
+ */
 const whileProjectIsSeen =
   <Argument extends OfGame>(change: BackendCall<Argument, unknown>) =>
   ({ projectBefore, ...rest }: Argument & SeenProject) => {

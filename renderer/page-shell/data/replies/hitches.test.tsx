@@ -18,7 +18,7 @@ const hitch = (id: number) => ({
   min_fps: 1,
 })
 
-/** A drop that comes in with each page pushes one that is known already to the next. */
+/** A new hitch arrives with each request, which shifts the last one of a page to the next page. */
 const manyHitches: ScriptedReply = ({ searchParams }) => {
   const [offset, limit] = [Number(searchParams.get('offset')), Number(searchParams.get('limit'))]
   const length = Math.min(limit, 450 - offset)
@@ -43,14 +43,14 @@ function ask(useHook: typeof useHitchesOfSession | typeof useHitchSession, reply
   return { answer, asked }
 }
 
-test('all drops of a long session are read, each once, and a session without any has none', async () => {
+test('all hitches of a long session are loaded without duplicates, and a session without hitches gives null', async () => {
   const { answer, asked } = ask(useHitchesOfSession, manyHitches)
   expect(await answer()).toHaveLength(448)
   expect(asked).toHaveLength(3)
   expect(await ask(useHitchesOfSession, 404).answer()).toBeNull()
 })
 
-test('a session is only taken for the one that was asked for', async () => {
+test('a session is found only by its exact id', async () => {
   const row = (id: string) => ({
     ...texts('user_name gpu_name build_id version build_name started_at'),
     id,

@@ -1,4 +1,7 @@
-/** Drops of the frame rate, and the sessions in which they happened. What the backend does not find is null. */
+/**
+ * Hitches, which are drops of the frame rate, and the sessions in which they happened. The hooks return null for what
+ * the backend doesn't find.
+ */
 import {
   fetchAggregatedHitches,
   fetchHitch,
@@ -17,10 +20,13 @@ import {
 import type { OfGame } from '../../../foundation/backend/backend.ts'
 
 export const useHitchList = cachedQuery('HITCH_LIST', nullIfMissing(retried(fetchHitchList)))
-/** A drop that is missing is an error, and none shows the clip of another one. */
+/**
+ * Unlike the others, this fails if the hitch is missing. It also never shows the previous hitch while loading, whose
+ * clip would be the wrong one.
+ */
 export const useHitch = cachedQuery('HITCH_DETAIL', retried(fetchHitch), {
   forgets: true,
-  // A new address of the same clip would begin it again.
+  // Each request returns a new address for the clip, which would restart the video.
   freshForMs: 5 * 60_000,
 })
 export const useAggregatedHitches = cachedQuery(
@@ -33,22 +39,22 @@ interface OfSession extends OfGame {
   sessionId: string
 }
 
-/** Long sessions have thousands. */
+/** Uses large pages, because long sessions have thousands of hitches. */
 const everyHitch = everyPage(retried(fetchHitchList), { rowsPerPage: 200 })
 
-/** All drops of one session, newest first. */
+/** All hitches of one session, newest first. */
 export const useHitchesOfSession = cachedQuery(
   'HITCHES_OF_SESSION',
   nullIfMissing(
     repeating(async (session: OfSession) =>
-      // More may come in while it is read, and shift the pages.
+      // New hitches may arrive while the pages load and shift them, so some come twice.
       mapRight(await everyHitch(session), (hitches) => joinById(hitches, ({ id }) => id)),
     ),
   ),
   { forgets: true },
 )
 
-/** The backend gives single sessions only as the result of a search. */
+/** The backend has no request for a single session, so this searches for its id. */
 export const useHitchSession = cachedQuery(
   'HITCH_SESSION',
   nullIfMissing(

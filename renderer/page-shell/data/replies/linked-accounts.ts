@@ -1,4 +1,4 @@
-/** The member's accounts on outside platforms, chiefly the studio's issue tracker. */
+/** The member's accounts on other platforms, mainly the studio's issue tracker. */
 import { invalidateThirdpartyCrashReporterTokenCache } from '../../../../shared/api/crash-tickets/operations.ts'
 import { invalidateThirdpartyFeedbackReporterTokenCache } from '../../../../shared/api/feedback-tickets/operations.ts'
 import {
@@ -17,7 +17,7 @@ import { fetchState, mutation, once, retried } from '../../../foundation/backend
 import type { OfNamespace } from '../../../foundation/backend/backend.ts'
 import { freshErrors, screenErrors } from './screen-errors.ts'
 
-/** Those of the member who is signed in. */
+/** The accounts of the member who is signed in. */
 export const useLinkedAccountList = fetchState(async ({ apiAsyncParam, namespace }: OfNamespace) => {
   const userId = (await APIAsyncParam.toSession(apiAsyncParam))?.user_id
   if (!userId) return left(MissingSessionError.make(null))
@@ -28,7 +28,7 @@ export const useFetchLinkedAccountResources = fetchState(once(fetchLinkedAccount
 export const useLinkUserAccount = mutation(once(linkAccount), { ...freshErrors, gives: 'reply' })
 export const useSetLinkAccountResources = mutation(once(setLinkAccountResources), freshErrors)
 
-/** Each keeps the tracker's token for a while, and would go on using it. */
+/** These services cache the tracker's token and would continue to use it. */
 const tokenKeepers = [
   once(invalidateThirdpartyProfilingTokenCache),
   once(invalidateThirdpartyCrashReporterTokenCache),
@@ -40,7 +40,7 @@ interface AccountToUnlink extends OfNamespace {
   platformNamespace: string
 }
 
-/** The account stays linked when one of them keeps the token. */
+/** If one of the services fails to delete its token, the account stays linked. */
 export const useUnlinkUserAccount = mutation(async (account: AccountToUnlink) => {
   const { apiAsyncParam, namespace, platformId } = account
   if (platformId === THIRD_PARTY_PLATFORM_ID.atlassian) {

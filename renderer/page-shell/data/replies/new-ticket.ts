@@ -1,4 +1,7 @@
-/** A crash, or a player's feedback, has one ticket. The one that a colleague has given it meanwhile stays. */
+/**
+ * Creates and links tickets. A crash or a player's feedback has only one ticket, so a ticket that a colleague has
+ * linked in the meantime stays.
+ */
 import type { Feedback } from '../../../../shared/api/feedback/records.ts'
 import type { Ticket } from '../../../../shared/api/tickets/records.ts'
 import type { WebLink } from '../../../../shared/api/tickets/requests.ts'
@@ -7,10 +10,10 @@ import { isAnswerLost } from '../../../../shared/request/failures.ts'
 import { actIfStill } from '../../../foundation/backend/backend.ts'
 import type { BackendCall, Caller } from '../../../foundation/backend/backend.ts'
 
-/** What an earlier try has made already. A form keeps it from one try to the next. */
+/** What earlier attempts have already done. The form keeps it between attempts. */
 export interface BegunTicket {
   ticket?: Ticket
-  /** The tracker was asked for a ticket, and its answer got lost. */
+  /** A ticket was requested, but the reply was lost. */
   isUnanswered?: boolean
 }
 
@@ -20,7 +23,7 @@ export interface LinkBack extends Caller, WebLink {
   platformId: string
 }
 
-/** The ticket of a crash or feedback, with empty texts when there is none. */
+/** The ticket of a crash or feedback. All strings are empty when there is none. */
 export type LinkedTicket = Pick<
   Feedback,
   'third_party_issue_id' | 'third_party_issue_key' | 'third_party_issue_url'
@@ -38,8 +41,8 @@ interface TicketCalls<NewTicket> {
 }
 
 /**
- * Makes a ticket and links it back to what it is about. Without that link it counts as failed, though it stands in the
- * tracker: the next try only links it, instead of making a second one.
+ * Creates a ticket, then adds a link from it to the crash or feedback. If only the link fails, the whole call fails,
+ * but the next attempt reuses the ticket instead of creating a second one.
  */
 export const ticketWithLink =
   <NewTicket>({
@@ -57,7 +60,7 @@ export const ticketWithLink =
         read: () => readLinked(asked),
         isStill: (now) => now.third_party_issue_id === asked.ticketBefore || begun.isUnanswered === true,
         async act({ third_party_issue_id: id, third_party_issue_key: key, third_party_issue_url: url }) {
-          // The answer to the last try got lost, but the ticket was made.
+          // The reply to the last attempt was lost, but the ticket exists.
           if (id !== asked.ticketBefore) return right({ id, key, url })
           const answer = await make(asked)
           begun.isUnanswered = isLeft(answer) && isAnswerLost(answer.left)
@@ -71,7 +74,7 @@ export const ticketWithLink =
     return isLeft(linked) ? linked : right(begun.ticket)
   }
 
-/** Links a ticket that is in the tracker already. */
+/** Links an existing ticket, unless a colleague has linked another one in the meantime. */
 export const linkUnlessChanged =
   <Link extends { ticket: Ticket }>(
     readLinked: BackendCall<Link, LinkedTicket>,

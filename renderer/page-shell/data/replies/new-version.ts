@@ -1,4 +1,4 @@
-/** Makes a version with its first builds, as an upload needs them. What was made before a failure stays. */
+/** Creates a version with its first builds, as uploads need them. After a failure, everything created before stays. */
 import { createBuild, createBuildMetadata } from '../../../../shared/api/builds/operations.ts'
 import type { PostBuildResponse } from '../../../../shared/api/builds/records.ts'
 import { createGameVersion, fetchGameVersions } from '../../../../shared/api/versions/operations.ts'
@@ -12,7 +12,7 @@ import type { Reply } from '../calls/in-bulk.ts'
 
 export interface VersionCreationFailure {
   kind: 'CREATE_GAME_VERSION_FAILED' | 'CREATE_BUILD_FAILED' | 'CREATE_BUILD_METADATA_FAILED'
-  /** The backend's own words, for a version only. */
+  /** The backend's message. Empty unless creating the version itself failed. */
   errorMessage: string
 }
 
@@ -44,7 +44,7 @@ const NEWEST = { offset: 0, limit: 100 }
 
 type NamedVersion = Omit<NewVersion, 'newBuildName'>
 
-/** The backend finds all whose names hold the text. */
+/** Returns the versions with exactly this name. The backend's search also finds names that only contain it. */
 export async function fetchVersionsNamed({ versionString: name, ...game }: NamedVersion) {
   const additionalParams = { search: name, sortBy: 'created_at:desc' }
   const found = await once(fetchGameVersions)({ ...game, ...NEWEST, additionalParams })
@@ -66,7 +66,7 @@ export function createVersionOnce({
   })
 }
 
-/** Without a word from the backend, its screens have words of their own. */
+/** If the backend sends no message, the screens use their own. */
 export const versionFailure = (failure: ExtendedFetchErrors): VersionCreationFailure => ({
   kind: 'CREATE_GAME_VERSION_FAILED',
   errorMessage: readErrorMessage(failure),
@@ -118,7 +118,7 @@ export const useCreateGameVersionWithBuild = mutation(
   tellsItself,
 )
 
-/** One build after the other. Gives the first platform's, or the first failure. */
+/** Creates the builds one after another. Returns the first platform's build, or the first failure. */
 export const useCreateGameVersionWithMultiplePlatformsBuild = mutation(
   async (version: NewVersion & { platforms: readonly [NewPlatform, ...NewPlatform[]] }): Promise<Made> => {
     const made = await createVersionOnce(version)

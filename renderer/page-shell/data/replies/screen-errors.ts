@@ -1,5 +1,8 @@
-/** Screens of reports read the backend's reply themselves, and show an error beside the data that came after it. */
+/**
+ * For screens of reports, which interpret the backend's reply themselves. The last error stays visible even after
+ * newer data has arrived.
+ */
 export const screenErrors = { keepsError: true, message: 'detail' } as const
 
-/** The same for reads and changes that begin without the last error. */
+/** The same, but the last error disappears when a new request begins. */
 export const freshErrors = { message: 'detail' } as const

@@ -1,4 +1,4 @@
-/** The studio's settings, for the screens that change them. Others read the shared ones of `../tenant.ts`. */
+/** The studio's settings, for the screens that change them. Other screens use the shared queries of `../tenant.ts`. */
 import { useCallback, useRef, useState } from 'react'
 
 import { fetchGameConfig } from '../../../../shared/api/config/operations.ts'
@@ -22,7 +22,7 @@ type Config = Partial<TenantConfigs['config']>
 
 const useConfigRecord = fetchState(retried(fetchTenantConfigs), screenErrors)
 
-/** With a way to change some of the fields, which the record shows at once. */
+/** The studio's configuration. `addConfigs` changes some of its fields, which `data` shows at once. */
 export function useTenantConfigs(given: Partial<Caller> = {}) {
   const own = useAPIAsyncParamContext()
   const apiAsyncParam = given.apiAsyncParam ?? own
@@ -61,7 +61,7 @@ const keptFlags = keptHere(FEATURE_FLAG_KEY, nullable(FeatureFlagCodec), null)
 const keptUserFlags = keptHere(USER_FEATURE_FLAG_KEY, nullable(UserFeatureFlagCodec), null)
 const readKept = () => ({ data: keptFlags.get(), userFeatureFlag: keptUserFlags.get() })
 
-/** Begins with the switches that this machine has seen last. */
+/** Starts with the feature flags that this machine has stored. */
 export function useTenantFeatureFlags(given: Partial<Caller> = {}) {
   const { fetchData: fetchFlags, isFetching, error } = useFlagRecord(given)
   const [flags, setFlags] = useState(readKept)
@@ -83,11 +83,11 @@ export function useTenantFeatureFlags(given: Partial<Caller> = {}) {
   return { ...flags, data: isFetching ? null : flags.data, isFetching, error, fetchData }
 }
 
-/** The first part of the key under which all readers share a game's configuration. */
+/** The first part of the query key that all components share for a game's configuration. */
 export const GAME_CONFIG_QUERY_KEY = 'gameConfig'
 
 const useConfigOrNull = cachedQuery(GAME_CONFIG_QUERY_KEY, retried(fetchGameConfig), { failsWith: 'null' })
 
-/** Null for a configuration that cannot be read. */
+/** Returns null if the configuration can't be loaded. */
 export const useQueryGameConfig = ({ enabled = true, ...game }: Parameters<typeof useConfigOrNull>[0]) =>
   useConfigOrNull({ ...game, enabled: enabled && Boolean(game.namespace && game.gameId) })

@@ -1,4 +1,4 @@
-/** What the studio's issue tracker offers when a member files an issue. */
+/** The choices that the studio's issue tracker offers for a new issue. */
 import { fetchGameById } from '../../../../shared/api/games/operations.ts'
 import {
   fetchJiraAssigneeList,
@@ -16,7 +16,7 @@ import { fetchState, mutation, once, retried } from '../../../foundation/backend
 import type { OfGame } from '../../../foundation/backend/backend.ts'
 import { freshErrors } from './screen-errors.ts'
 
-/** The projects, and the one to which the game is linked by now: its board. */
+/** The tracker's projects, and the one that the game is currently linked to (`board`). */
 export const useProjectList = fetchState(async ({ platformId, ...game }: OfGame & { platformId: string }) => {
   const projects = await retried(fetchProjectList)({ ...game, platformId })
   if (isLeft(projects)) return projects
@@ -32,7 +32,10 @@ export const useJiraLabelList = fetchState(retried(fetchJiraLabelList), freshErr
 export const useJiraFixVersionsList = fetchState(retried(fetchJiraFixVersionsList), freshErrors)
 export const useJiraIssueLinkTypesList = fetchState(retried(fetchJiraIssueLinkTypesList), freshErrors)
 
-/** Links a game to a project of the tracker. The call takes its name and description along, as they are now. */
+/**
+ * Links a game to a project of the tracker. The request has to include the game's name and description, so these are
+ * loaded first.
+ */
 export async function storeBoard(board: OfGame & Omit<Board, 'name' | 'description'>) {
   const { apiAsyncParam, namespace, gameId } = board
   const game = await once(fetchGameById)({ apiAsyncParam, namespace, gameId })
