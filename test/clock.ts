@@ -1,18 +1,18 @@
 import type { Clock } from '../shared/core/clock.ts'
 
 export interface ManualClock extends Clock {
-  /** Moves the time on, firing every timer that comes due, in order, and letting its follow-ups run. */
+  /** Moves the time ahead. Fires all timers that come due, in order, and lets the code that they trigger run. */
   advance(ms: number): Promise<void>
-  /** How many timers are waiting. */
+  /** The number of waiting timers. */
   pending(): number
 }
 
-/** Lets promise chains and pending input and output of a few turns run. */
+/** Waits for a few turns of the event loop, so that pending promises and I/O can continue. */
 async function settle(): Promise<void> {
   for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
 
-/** A clock that stands still until a test moves it. */
+/** A clock that moves only when a test moves it. */
 export function manualClock(start = Date.UTC(2027, 0, 4, 9)): ManualClock {
   let now = start
   let order = 0
@@ -44,10 +44,7 @@ export function manualClock(start = Date.UTC(2027, 0, 4, 9)): ManualClock {
   }
 }
 
-/**
- * A clock that runs on its own, many times faster. Hubs in different processes agree on its time, as they
- * do on the real one.
- */
+/** A clock that runs many times faster than real time. Hubs in different processes see the same time. */
 export const hurriedClock = (speed: number): Clock => ({
   now: () => Date.now() * speed,
   after(ms, run) {

@@ -1,4 +1,4 @@
-/** What becomes of downloads and uploads when their member signs out, or the hub quits under them. */
+/** Downloads and uploads when their member signs out or the hub quits. */
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
@@ -33,7 +33,7 @@ beforeEach(async () => {
   studio = await startStudio()
   studio.world.member('Ada Brandt', 'admin')
   tool = await makeFakeTool(path.join(folder, 'libs'))
-  // Plain builds are uploaded on Windows and macOS only.
+  // Only on Windows and macOS can plain builds be uploaded.
   hub = await startTestHub({
     platform: 'win32',
     studio: { buildVars: studio.hubVars },
@@ -47,7 +47,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true, force: true, maxRetries: 5 })
 })
 
-/** A download that is under way, and never comes to its end. */
+/** Starts a download that is too slow to finish. */
 async function startDownload(): Promise<string> {
   const build = studio.world.game('Comet').build({ files: { 'game.exe': 'the game', 'data.pak': 3_000_000 } })
   studio.faults.every('GET /storage/*', { bytesPerSecond: 100_000 })
@@ -98,7 +98,7 @@ async function startUpload(): Promise<string> {
 const isInstalling = async (controlId: string) =>
   (await hub.page.ask(DownloadManagerChannels.makeDownloadStateTree, controlId)).own.installing
 
-test('a member who signs out leaves no download and no upload that goes on', async () => {
+test('signing out stops all downloads and uploads', async () => {
   const controlId = await startDownload()
   const ended = hub.page.ask(CommonUploadManagerChannels.awaitOn, await startUpload())
   expect(await isInstalling(controlId)).toBe(true)
@@ -107,7 +107,7 @@ test('a member who signs out leaves no download and no upload that goes on', asy
   await expect.poll(() => isInstalling(controlId)).toBe(false)
 })
 
-test('a quit pauses the downloads, and reports how far they came', async () => {
+test('a quit pauses the downloads, and reports their progress', async () => {
   const controlId = await startDownload()
   await hub.restart()
   const telemetry = await hub.page.ask(DownloadTelemetryChannels.getTelemetryByControlId, controlId)
@@ -116,7 +116,7 @@ test('a quit pauses the downloads, and reports how far they came', async () => {
   expect(reports).toHaveLength(2)
 })
 
-test('a hub that restarts leaves no tool behind that goes on beside those of the next one', async () => {
+test('a hub that restarts kills the running tools first, since the next hub starts its own', async () => {
   await startUpload()
   await expect.poll(() => readFile(toolId(), 'utf8').catch(() => '')).not.toBe('')
   const pid = Number(await readFile(toolId(), 'utf8'))
@@ -126,7 +126,7 @@ test('a hub that restarts leaves no tool behind that goes on beside those of the
   expect(isRunning(pid)).toBe(false)
 })
 
-test('the token file of an upload that a crash has cut off is gone after the next start', async () => {
+test('the next start deletes the token file of an upload that a crash has interrupted', async () => {
   const file = path.join(hub.hub.userDataDir, `${randomUUID()}.bearer`)
   await hub.restart({ prepare: () => writeFile(file, 'token') })
   expect(existsSync(file)).toBe(false)

@@ -1,4 +1,4 @@
-/** What lies below a folder, named as builds name their files: with "/" on Windows, too. A missing folder has nothing. */
+/** Lists the files below a folder, with "/" also on Windows, as builds do. Returns nothing for a missing folder. */
 import { existsSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import path from 'node:path'

@@ -2,7 +2,7 @@ import { lstatSync, mkdtempSync, rmSync, symlinkSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 
-/** Windows lets only administrators and developers make links. */
+/** On Windows, only administrators and developers can create links. */
 export const hasLinks = canLink()
 
 function canLink(): boolean {

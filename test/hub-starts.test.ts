@@ -22,7 +22,7 @@ test.each(['win32', 'darwin', 'linux'] as const)(
   },
 )
 
-test('the page can take this machine for another one, and the hub does not', async () => {
+test('the page can be told that it runs on another system, while the hub still uses the real one', async () => {
   const hub = await startTestHub({ buildVars: { PAGE_PLATFORM: 'darwin' } })
   expect(hub.hub.appVars.processInfo).toEqual({ platform: 'darwin', arch: 'x64' })
   expect(hub.hub.machine.platform).toBe(testPlatform)

@@ -5,7 +5,7 @@ import { text } from 'node:stream/consumers'
 
 export interface Received {
   method: string
-  /** Path and query. */
+  /** The path with the query. */
   path: string
   headers: IncomingHttpHeaders
   body: string
@@ -14,9 +14,9 @@ export interface Received {
 export interface LoopbackReply {
   status?: number
   headers?: Record<string, string>
-  /** Sent as it is when it is text, else as JSON. */
+  /** A string is sent as it is, everything else as JSON. */
   body?: unknown
-  /** Cuts the connection in the middle of the body. */
+  /** Breaks the connection after a part of the body. */
   isCutOff?: true
 }
 
@@ -26,7 +26,10 @@ export interface LoopbackServer {
   close(): Promise<void>
 }
 
-/** Answers as it is told, and remembers what it was asked. No answer at all cuts the connection. */
+/**
+ * A server on this machine that replies with `answer` and records all requests. If `answer` returns null, it breaks
+ * the connection.
+ */
 export async function startLoopbackServer(
   answer: (request: Received) => LoopbackReply | null | Promise<LoopbackReply | null>,
 ): Promise<LoopbackServer> {

@@ -1,6 +1,6 @@
 /**
- * Checks a whole backend service at once: every operation is sent to a sample studio, one row for each. The
- * studio tells what arrived, and its own answer must pass the operation's codec, so that both watch each other.
+ * Tests all operations of a backend service against the sample studio. Each row checks the request that the studio has
+ * received. The studio's reply must match the operation's codec, so the operation and the studio test each other.
  *
  *   checkOperations('tracks', operations, ({ world }) => {
  *     const comet = world.game('Comet')
@@ -17,12 +17,12 @@
  *     }
  *   })
  *
- * Each row gets a new studio, filled by this function and called as its first member, an admin. An operation
- * with several paths or bodies takes a list of rows. The types see to it that no operation is missing, and that
- * a reply which is decoded is also looked at: `reply` tells some of its fields. Where the studio has no answer to
- * give (another host, an outside service), `scripted` is the whole reply instead, and must come back unchanged.
- * `mayLack` and `mayBeNull` name what the real backend does not always send, though the studio does.
- * A service whose rows need nothing of the world takes them without the function around.
+ * Each row gets a new studio, which this function fills. The caller is its first member, an admin. An operation with
+ * several paths or bodies takes a list of rows. The types make sure that no operation is missing, and that each
+ * decoded reply is checked: `reply` contains some of its fields. If the sample studio cannot reply (another host, an
+ * outside service), `scripted` is the complete reply, and must be returned unchanged. `mayLack` and `mayBeNull` list
+ * fields that the real backend sometimes leaves out or sends as null. If the rows do not need the studio's data, pass
+ * them without the function.
  */
 import { describe, expect, test } from 'vitest'
 
@@ -35,7 +35,7 @@ import type { APIParam } from '../shared/request/api-param.ts'
 import { startStudio } from '../studio/studio.ts'
 import type { LoggedRequest, Studio } from '../studio/studio.ts'
 
-/** Some fields of a record; lists are told with all their elements. */
+/** Some fields of a record. A list must be complete. */
 type Some<T> = T extends readonly (infer Item)[]
   ? readonly Some<Item>[]
   : T extends object
@@ -44,24 +44,27 @@ type Some<T> = T extends readonly (infer Item)[]
 
 interface Asked<Argument> {
   with: WithoutAPIParam<Argument>
-  /** Method, path and query as they were written, a bare "?" included. The content-delivery base is "/cdn". */
+  /**
+   * The method, the path and the query exactly as sent, even if the query is only a "?". "/cdn" stands for the
+   * content-delivery base URL.
+   */
   asks: string
-  /** JSON and forms as records, anything else as text. No body when absent. */
+  /** Parsed if it is JSON or a form, otherwise a string. Undefined if the request has no body. */
   body?: unknown
-  /** The usual headers are those of a member's JSON request. */
+  /** By default, the headers of a JSON request with a member's token. */
   headers?: 'token only' | 'JSON' | 'form' | 'none'
   moreHeaders?: Record<string, string>
-  /** For requests that go on when their caller is gone. */
+  /** For requests that continue when the caller's signal is aborted. */
   ignoresCallerSignal?: true
-  /** Fields that the real backend leaves out of such a reply at times, wherever in it they stand. */
+  /** Fields, at any depth, that the real backend sometimes leaves out of the reply. */
   mayLack?: string[]
-  /** The same for fields that it sends as null. */
+  /** Fields that the real backend sometimes sends as null. */
   mayBeNull?: string[]
-  /** Looks at what the call changed. */
+  /** Checks what the call has changed. */
   after?: () => unknown
 }
 
-/** Nobody decodes the reply of an operation that answers with anything, or with the response itself. */
+/** For operations whose reply is not decoded, `reply` is optional. */
 type Answered<T> = unknown extends T
   ? { reply?: unknown; scripted?: unknown }
   : T extends Response
@@ -135,7 +138,7 @@ async function checkRow(studio: Studio, operation: Operation<object, unknown>, r
   if (isScripted) studio.faults.next('*', { status: 200, body: JSON.stringify(row.scripted) })
   const result = await operation({ ...row.with, apiParam })
 
-  // The studio's own words say what is wrong, such as a route that it lacks.
+  // Includes the studio's error message, which says for example that a route is missing.
   if (isLeft(result)) throw new Error(`${row.asks} failed: ${JSON.stringify(result.left.load.data)}`)
   const { method, body, headers } = studio.requests[0]!
   expect(`${method} ${address}`).toBe(row.asks)

@@ -12,7 +12,7 @@ const OTHER_DRIVE = '/dev/shm'
 export const hasOtherDrive =
   hasLinks && existsSync(OTHER_DRIVE) && statSync(OTHER_DRIVE).dev !== statSync(tmpdir()).dev
 
-/** Gives what takes the drive away again. Like many drives, it leaves an empty folder behind. */
+/** Returns a function that disconnects the drive. Like many real drives, it then leaves an empty folder behind. */
 export async function mountOtherDrive(mountPoint: string): Promise<() => Promise<unknown>> {
   const drive = await mkdtemp(path.join(OTHER_DRIVE, 'drive-'))
   onTestFinished(() => rm(drive, { recursive: true }))

@@ -1,6 +1,6 @@
 /**
- * Runs before every test file of the page. Its window writes to Node's own console, past the one that knows which test
- * has written what, and which is silent where the test has passed.
+ * Runs before every test file of the page. The page's window writes to Node's own console. This redirects it to the
+ * test runner's console, which hides the output of tests that pass.
  */
 import nodeConsole from 'node:console'
 

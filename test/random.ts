@@ -1,16 +1,16 @@
-/** Chance that can be repeated: the same seed gives the same choices. */
+/** Repeatable random numbers: the same seed gives the same numbers. */
 export interface Random {
-  /** From 0 up to, but without, 1. */
+  /** From 0 up to, but not including, 1. */
   next(): number
-  /** A whole number, both ends included. */
+  /** An integer, including both limits. */
   between(least: number, most: number): number
-  /** True so many times out of a hundred. */
+  /** True with this probability. */
   chance(percent: number): boolean
   pick<Choice>(choices: readonly Choice[]): Choice
 }
 
 export function makeRandom(seed: number): Random {
-  // Neighbouring seeds would otherwise begin alike.
+  // Otherwise adjacent seeds would start with similar numbers.
   let state = ((seed + 1) * 2_654_435_761) % 0x7fffffff || 1
   const next = () => {
     state = (state * 48_271) % 0x7fffffff

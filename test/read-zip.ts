@@ -4,7 +4,7 @@ import { inflateRawSync } from 'node:zlib'
 const DIRECTORY_ENTRY = Buffer.from('PK\x01\x02')
 const DEFLATED = 8
 
-/** The entries of a small archive as texts, in their order. */
+/** Reads the text files of a small archive, in their order. */
 export async function readZip(file: string): Promise<Record<string, string>> {
   const zip = await readFile(file)
   const texts: Record<string, string> = {}

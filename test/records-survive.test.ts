@@ -1,4 +1,4 @@
-/** The hub ends before each change to its records, as in a power cut. The next one finds them whole. */
+/** Kills the hub before each change to its records, as in a power cut. The next hub must find them undamaged. */
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -18,19 +18,19 @@ import type { KillableHub } from './harness/killable-hub/killable-hub.ts'
 import type { PageClient } from './harness/page-client.ts'
 
 interface Records {
-  /** What the names of their files have in common. */
+  /** A part of the names of their files. */
   files: string
   add(hub: KillableHub, entry: string): Promise<unknown>
   /** Oldest first. */
   read(page: PageClient): Promise<string[]>
 }
 
-/** Texts under a key of their own: the settings, and what the member wishes for each track. */
+/** Values with a key of their own, like the settings and the member's choices for each track. */
 const wishes = { key: ['wishes'] }
 async function readWishes(page: PageClient): Promise<string[]> {
   const loaded = await page.ask(StateManagerChannels.loadPersistentNamedState, wishes)
   if (!isLeft(loaded)) return JSON.parse(loaded.right) as string[]
-  // It was never saved, which is not the same as one that cannot be read.
+  // Nothing was saved yet. An unreadable file would give another error.
   expect(loaded.left.load).toMatchObject({ sign: 'LoadError', data: 'ENOENT' })
   return []
 }
@@ -79,36 +79,39 @@ const kinds: Record<string, Records> = {
   },
 }
 
-test.each(Object.entries(kinds))('%s are kept, whenever the hub ends', async (_, { files, add, read }) => {
-  const folder = await mkdtemp(path.join(tmpdir(), 'records-'))
-  const studio = await startStudio()
-  const start = () => startKillableHub({ folder, buildVars: studio.hubVars, speed: 20 })
-  let hub = await start()
-  onTestFinished(async () => {
-    await hub.kill()
-    await studio.stop()
-    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
-  })
-  await hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
-  await add(hub, '192.0.2.1')
+test.each(Object.entries(kinds))(
+  '%s are kept, no matter when the hub is killed',
+  async (_, { files, add, read }) => {
+    const folder = await mkdtemp(path.join(tmpdir(), 'records-'))
+    const studio = await startStudio()
+    const start = () => startKillableHub({ folder, buildVars: studio.hubVars, speed: 20 })
+    let hub = await start()
+    onTestFinished(async () => {
+      await hub.kill()
+      await studio.stop()
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+    })
+    await hub.page.ask(SessionManagerChannels.setSession, SessionHelper.intoDestructured(studio.signIn())!)
+    await add(hub, '192.0.2.1')
 
-  let deaths = 0
-  for (let isOver = false; !isOver; deaths++) {
-    const before = await read(hub.page)
-    const entry = `192.0.2.${deaths + 2}`
-    hub.planDeath({ afterChanges: deaths, like: files })
-    isOver = await add(hub, entry).then(
-      () => true,
-      (thrown: unknown) => {
-        if (thrown instanceof HubDied) return false
-        throw thrown
-      },
-    )
-    // What was answered stays, even if the machine goes off at the next moment.
-    await hub.kill()
-    hub = await start()
-    const after = await read(hub.page)
-    expect(after).toEqual(isOver || after.length > before.length ? [...before, entry] : before)
-  }
-  expect(deaths).toBeGreaterThan(1)
-})
+    let deaths = 0
+    for (let isOver = false; !isOver; deaths++) {
+      const before = await read(hub.page)
+      const entry = `192.0.2.${deaths + 2}`
+      hub.planDeath({ afterChanges: deaths, like: files })
+      isOver = await add(hub, entry).then(
+        () => true,
+        (thrown: unknown) => {
+          if (thrown instanceof HubDied) return false
+          throw thrown
+        },
+      )
+      // A record must be on disk before the hub replies, so it survives even if the machine loses power right after.
+      await hub.kill()
+      hub = await start()
+      const after = await read(hub.page)
+      expect(after).toEqual(isOver || after.length > before.length ? [...before, entry] : before)
+    }
+    expect(deaths).toBeGreaterThan(1)
+  },
+)

@@ -1,4 +1,7 @@
-/** Smart builds and uploads through the whole hub. At every stage the maker's tool dies once, and the work goes on. */
+/**
+ * Smart builds and uploads in a complete hub. The maker's tool crashes once in every step, and the hub continues
+ * afterwards.
+ */
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -49,7 +52,7 @@ beforeAll(async () => {
   studio.world.member('Ada Brandt', 'admin')
   build = studio.world.game('Comet').version('1.0').build({ smart: true, files: 4, platform: 'macos' })
   tool = await makeFakeTool(path.join(folder, 'libs'))
-  // Plain builds are uploaded on Windows and macOS only.
+  // Only on Windows and macOS can plain builds be uploaded.
   hub = await startTestHub({ platform: 'win32', buildVars: studio.hubVars, libsDir: tool.libsDir })
   await signIn()
 })
@@ -93,7 +96,7 @@ async function damagedFiles(): Promise<string[]> {
   return (await Promise.all(files)).flat()
 }
 
-test('a build is installed after its tool has died twice, with a pause and a restart of the hub on the way', async () => {
+test('a build is installed after two crashes of its tool, a pause and a restart of the hub', async () => {
   await dies('download')
   await install()
   expect(await binding()).toBeNull()
@@ -125,7 +128,7 @@ test('a build is installed after its tool has died twice, with a pause and a res
   await allJobsEnded()
   expect(await binding()).toMatchObject({ staged: true, paused: false })
   expect(await damagedFiles()).toEqual([])
-  // Every later hub looks for them under these names.
+  // Every later version of the hub looks for them under these names.
   const appData = path.join(hub.hub.userDataDir, 'app-storage', 'appdata')
   for (const name of ['smartbuild-nbctlmp', 'smartbuild-operation']) {
     for (const copy of [name, `${name}.bak`]) {
@@ -134,7 +137,7 @@ test('a build is installed after its tool has died twice, with a pause and a res
   }
 })
 
-test('a damaged build is found and repaired, once the tool stays alive', async () => {
+test('a damaged build is found and repaired, after a crash of the tool in each step', async () => {
   await writeFile(path.join(installDir(), build.content.entryPoint), 'damaged')
   await dies('stage verify')
   await verify()
@@ -147,7 +150,7 @@ test('a damaged build is found and repaired, once the tool stays alive', async (
   expect(await damagedFiles()).toEqual([])
 })
 
-test('the cache moves, and is purged down to its limit', async () => {
+test('the cache can be moved, and a purge reduces it to its limit', async () => {
   const picked = path.join(folder, 'cache')
   expect(await hub.page.ask(SmartBuildChannels.changeLocalCacheDirectory, picked)).toEqual(right(null))
   const size = () => hub.page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)
@@ -171,7 +174,7 @@ test('the cache moves, and is purged down to its limit', async () => {
   expect(await purge()).toBeLessThan(fullSize)
 })
 
-test('a build whose removal breaks off is known until another one succeeds', async () => {
+test('a build whose removal fails stays known until another attempt succeeds', async () => {
   const uninstall = () =>
     hub.page.ask(SmartBuildChannels.uninstall, { controlId: id, stageDir: installDir() })
   await tool.order({ command: 'stage uninstall', end: 'killed' })
@@ -185,7 +188,7 @@ test('a build whose removal breaks off is known until another one succeeds', asy
 test.each([
   { command: 'download', found: { downloaded: false } },
   { command: 'stage install', found: { downloaded: true, staged: false } },
-])('a build goes on after the hub was killed during its "$command"', async ({ command, found }) => {
+])('an install continues after the hub was killed during its "$command"', async ({ command, found }) => {
   const buildVars = { ...studio.hubVars, LIBS_DIR: tool.libsDir }
   const start = async () => {
     const started = await startKillableHub({
@@ -247,7 +250,7 @@ test.each([
   { type: 'smartbuild' as const, command: 'upload' },
   { type: 'buildinfo' as const, command: 'upload-bearer' },
 ])(
-  'a $type upload arrives, once the tool stays alive and the member signed in',
+  'a $type upload succeeds after a crash of the tool and after the member has signed in again',
   async ({ type, command }) => {
     await dies(command)
     expect(await (await startUpload(type)).stateAtEnd()).toBe('UPLOADING')
@@ -264,7 +267,7 @@ test.each([
   },
 )
 
-test('no log holds a token or a key, and no command line holds one without need', async () => {
+test('no log contains a token or a key, and command lines contain them only where the tool needs them', async () => {
   const userData = hub.hub.userDataDir
   await hub.restart()
   const logs = await readdir(path.join(userData, 'log'))

@@ -1,4 +1,4 @@
-/** Runs before every test file: `vi.waitFor` gives up after a second, and no setting changes that. */
+/** Runs before every test file. By default `vi.waitFor` gives up after a second, and no setting changes that. */
 import { vi } from 'vitest'
 
 import { PATIENCE_MS } from './patience.ts'

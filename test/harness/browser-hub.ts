@@ -1,10 +1,10 @@
 /**
- * Starts a whole hub with its real page in a browser:
+ * Starts a complete hub with its real page in a browser:
  *
  *   const hub = await startBrowserHub({ studio: { buildVars: studio.hubVars } })
  *   await hub.page.getByRole('button', { name: 'Sign in' }).click()
  *
- * `hub.page` is Playwright's. Without an installed browser (`hasBrowser`) there is nothing to start.
+ * `hub.page` is a Playwright page. This needs an installed browser: check `hasBrowser`.
  */
 import path from 'node:path'
 
@@ -23,7 +23,7 @@ import type { HubOptions, RunningHub } from './hub.ts'
 export const hasBrowser = findBrowser() !== null
 
 export interface BrowserHubOptions extends HubOptions<ChromiumShell> {
-  /** Shows the screen on which members confirm their folders, too. */
+  /** Does not skip the screen on which members confirm their folders. */
   isFirstStart?: boolean
 }
 export type BrowserHub = RunningHub<ChromiumShell, Page>
@@ -38,11 +38,11 @@ export async function connectToPage(transport: ConnectOverCDPTransport): Promise
   return page
 }
 
-/** The tools that the hub finds in "libs" are the test's own: `prepare` may put some into `shell.paths.app`. */
+/** The hub looks for its tools in `shell.paths.app`, where `prepare` can put some. */
 export const startBrowserHub = (options: BrowserHubOptions = {}): Promise<BrowserHub> =>
   startHubInBrowser(async (shell) => connectToPage(await shell.playwrightTransport()), options)
 
-/** Lets the caller decide how its page is driven. */
+/** The caller decides how the page is controlled. */
 export async function startHubInBrowser<DrivenPage>(
   openPage: (shell: ChromiumShell) => Promise<DrivenPage>,
   options: BrowserHubOptions,

@@ -25,12 +25,12 @@ const modifiedMs = (file: string) =>
     () => 0,
   )
 
-/** A test may start several hubs at once. */
+/** A test may start several hubs at the same time. */
 const oneByOne = inTurn()
 
 /**
- * The folder of the built page, with the pages that only tests need. It is built when its sources are newer, into a
- * folder of its own, since other tests may be reading the old one.
+ * Returns the folder with the built page and the pages that only tests need. Builds them if the sources have changed.
+ * Each build gets its own folder, since other tests may still read the old one.
  */
 export const buildPage = (): Promise<string> => oneByOne(findOrBuild)
 
@@ -45,7 +45,7 @@ async function findOrBuild(): Promise<string> {
     logLevel: 'warn',
     build: { outDir: unfinished },
   })
-  // Another test may have been faster with the same sources.
+  // Fails if another test has just built the same sources.
   await rename(unfinished, folder).catch(() => rm(unfinished, { recursive: true }))
   await removeForgottenPages()
   return folder

@@ -11,7 +11,7 @@ export async function confirmFolders({ paths }: Pick<Shell, 'paths'>): Promise<v
   await mkdir(path.dirname(file), { recursive: true })
   const folders = JSON.stringify({ map: [], default: path.join(userData, 'builds') })
   await writeFile(file, folders, { flag: 'wx' }).catch((error: NodeJS.ErrnoException) => {
-    // Chosen in an earlier life of this hub.
+    // An earlier start of this hub has already stored a folder.
     if (error.code !== 'EEXIST') throw error
   })
 }

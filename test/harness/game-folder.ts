@@ -4,10 +4,7 @@ import path from 'node:path'
 
 import { makeFakeTool } from '../tools/nimbrel-cli/place-nimbrel-cli.ts'
 
-/**
- * What a developer has on their desk: a folder with a game, and the maker's tool that can upload it. The tool may lie
- * beside others.
- */
+/** Creates a folder with a game, and the maker's tool to upload it. `libsDir` may already contain other tools. */
 export async function makeGameFolder(files: Record<string, string>, libsDir?: string) {
   const desk = await mkdtemp(path.join(os.tmpdir(), 'desk-'))
   const folder = path.join(desk, 'game')
@@ -19,7 +16,7 @@ export async function makeGameFolder(files: Record<string, string>, libsDir?: st
   return {
     folder,
     tool: await makeFakeTool(libsDir ?? path.join(desk, 'libs')),
-    /** For an order that waits until this file exists. */
+    /** A tool's order can wait until this file exists. */
     sign,
     giveSign: () => writeFile(sign, ''),
     remove: () => rm(desk, { recursive: true, force: true, maxRetries: 5 }),

@@ -1,12 +1,12 @@
 /**
- * Starts a whole hub for a test:
+ * Starts a complete hub for a test:
  *
  *   const hub = await startTestHub({ platform: 'win32' })
  *   await hub.page.ask(AutostartManagerChannels.set, true)
  *   await hub.restart()
  *
- * It runs in the test's own process over a desktop without a screen, in a user-data folder of its own.
- * `startBrowserHub` draws the real page in a browser.
+ * It runs in the test's process, without a window and with its own user-data folder. `startBrowserHub` also shows the
+ * real page in a browser.
  */
 import { mkdtemp, rm } from 'node:fs/promises'
 import os from 'node:os'
@@ -31,13 +31,13 @@ export interface HubOptions<TestedShell> {
   args?: string[]
   clock?: Clock
   fetch?: typeof globalThis.fetch
-  /** Values that a build would fix, such as addresses. */
+  /** Values that are otherwise fixed when the hub is built, such as URLs. */
   buildVars?: Record<string, string>
-  /** The sample studio that the hub talks to. Without one every backend address leads nowhere. */
+  /** The sample studio for the hub. Without one, every request to the backend fails. */
   studio?: { buildVars: Record<string, string> }
-  /** A folder with stand-ins for the programs that the hub ships, such as `makeFakeTool` fills. */
+  /** A folder with stand-ins for the tools that the hub ships with, such as `makeFakeTool` creates. */
   libsDir?: string
-  /** Lets a test answer dialogs or change the desktop before the hub starts. */
+  /** Lets a test prepare the answers to dialogs or change the desktop before the hub starts. */
   prepare?: (shell: TestedShell) => unknown
 }
 export type TestHubOptions = HubOptions<MemoryShell>
@@ -46,9 +46,9 @@ export interface RunningHub<TestedShell, Page> {
   readonly hub: Hub
   readonly shell: TestedShell
   readonly page: Page
-  /** The system's default folder for the hub; everything it keeps lies beside it. */
+  /** The hub keeps all its files next to the system's default folder, in here. */
   readonly folder: string
-  /** Quits, and starts again over the same files. */
+  /** Quits, and starts again with the same files. */
   restart(changes?: HubOptions<TestedShell>): Promise<void>
   /** Quits and removes the hub's files. */
   stop(): Promise<void>
@@ -62,7 +62,7 @@ const NOWHERE = {
   SELF_UPDATE_URL: '',
 }
 
-/** How a hub gets its desktop, and a test its hands on the page. */
+/** Creates the hub's desktop shell and the object with which the test controls the page. */
 interface Screen<TestedShell, Page> {
   makeShell(folder: string, args: string[]): TestedShell
   openPage(shell: TestedShell): Page | Promise<Page>
@@ -102,7 +102,8 @@ export async function runHub<TestedShell extends Shell & { ended: Promise<number
   const quit = async () => {
     running.shell.quit()
     await running.shell.ended
-    // One that has ended by itself leaves things to the end of its process, such as its lock. This process goes on.
+    // A hub that quits by itself leaves some clean-up, such as its lock, to the end of its process. But this process
+    // continues.
     await running.hub.stop()
   }
   return {

@@ -1,4 +1,4 @@
-/** Asks endpoints and hears publications exactly as a page does, and checks every reply against its table. */
+/** Calls endpoints and receives publications like a page, and checks every reply against its channel table. */
 import type { BareMessage, Endpoint, MappedPublication, Publication } from '../../shared/bridge/channels.ts'
 import {
   listenToBareMessages,
@@ -11,10 +11,10 @@ import { decode, describeMismatches } from '../../shared/core/codec.ts'
 import { isLeft } from '../../shared/core/result.ts'
 import { PATIENCE_MS } from '../patience.ts'
 
-/** What was heard on a channel since the listening began. */
+/** All payloads on a channel since the listener was added. */
 export interface Heard<Payload> {
   readonly all: readonly Payload[]
-  /** The first payload, past or future, that passes the test. */
+  /** Resolves with the first payload, past or future, that passes the test. */
   until(isWanted?: (payload: Payload) => boolean): Promise<Payload>
   stop(): void
 }
@@ -26,7 +26,7 @@ export interface PageClient {
   watch<Payload>(publication: MappedPublication<Payload>, id: string): Heard<Payload>
 }
 
-/** Collects what `listen` hands over. */
+/** Collects the payloads that `listen` passes on. */
 export function makeHeard<Payload>(what: string, listen: (hear: (payload: Payload) => void) => () => void) {
   const all: Payload[] = []
   const waiting = new Set<(payload: Payload) => void>()
@@ -44,7 +44,7 @@ export function makeHeard<Payload>(what: string, listen: (hear: (payload: Payloa
       }
       const timer = setTimeout(() => {
         end()
-        reject(new Error(`${what}: waited in vain, heard ${JSON.stringify(all.slice(-5))}`))
+        reject(new Error(`${what}: timed out, last received ${JSON.stringify(all.slice(-5))}`))
       }, PATIENCE_MS)
       const check = (payload: Payload) => {
         if (!isWanted(payload)) return

@@ -1,5 +1,5 @@
 /**
- * Starts a studio and a hub, at whose page its members sit down one after the other:
+ * Starts a studio and a hub. Its members can use the hub's page one after another:
  *
  *   const desk = await startSampleHub()
  *   await desk.openAs('Luis Ferreira', '/games/{Comet}/channels/discover')
@@ -17,7 +17,7 @@ import type { BrowserHubOptions } from './browser-hub.ts'
 import { signInAs } from './sign-in-as.ts'
 
 export interface SampleHubOptions extends BrowserHubOptions {
-  /** What is in the studio, when that is not the sample studio. */
+  /** Fills the studio. By default with the data of the sample studio. */
   fill?: (studio: Studio) => unknown
 }
 
@@ -28,7 +28,7 @@ export async function startSampleHub(options: SampleHubOptions = {}) {
   const running = await startBrowserHub({ studio: { buildVars: studio.hubVars }, ...hubOptions })
   const signIn = (name: string) => signInAs(name, running.hub, studio)
 
-  /** Begins again there. Names in braces stand for ids. */
+  /** Reloads the page at an address. Names in braces are replaced by ids. */
   async function open(address: string): Promise<void> {
     await running.page.goto(`${PAGE_URL}#${withIds(studio.world, address)}`)
     await running.page.reload()
@@ -36,7 +36,7 @@ export async function startSampleHub(options: SampleHubOptions = {}) {
   return {
     studio,
     running,
-    /** Until the hub is started again. */
+    /** No longer valid after the hub was restarted. */
     page: running.page,
     signIn,
     open,
@@ -53,11 +53,14 @@ export async function startSampleHub(options: SampleHubOptions = {}) {
 export type SampleHub = Awaited<ReturnType<typeof startSampleHub>>
 
 interface DevkitOptions extends SampleHubOptions {
-  /** Builds may go to several of the studio's devkits at once. */
+  /** Turns on the feature that sends builds to several devkits at once. */
   sendsToMany?: boolean
 }
 
-/** With devkits of every platform. The page takes itself for one of Windows, since only there cards offer them. */
+/**
+ * Starts a hub with devkits of every platform. The page believes to be on Windows, because cards offer devkits only
+ * there.
+ */
 export async function startHubWithDevkits({ sendsToMany = true, ...options }: DevkitOptions = {}) {
   const room = await openTestRoom()
   const sample = await startSampleHub({

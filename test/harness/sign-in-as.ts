@@ -4,7 +4,7 @@ import { SessionHelper } from '../../shared/session/session.ts'
 import type { Studio } from '../../studio/studio.ts'
 import { memberNamed } from '../../studio/world/world.ts'
 
-/** Signs a member of the sample studio in, without the page on which a member would click. */
+/** Signs in as a member of the sample studio, without the sign-in page. */
 export async function signInAs(name: string, hub: Hub, studio: Studio): Promise<void> {
   const session = studio.signIn(memberNamed(studio.world, name))
   await hub.use(sessionManager).setSession(SessionHelper.intoDestructured(session)!)

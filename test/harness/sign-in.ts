@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 
-/** In the browser that the hub has opened, on the studio's own page. */
+/** Signs in on the studio's own page, which the hub opens in the browser. */
 export async function signInWithBrowser(page: Page, name: string): Promise<void> {
   const opened = page.context().waitForEvent('page')
   await page.getByRole('button', { name: 'Log in' }).click()

@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core'
 
-/** Reaches a control with the Tab key alone, as members without a mouse do. */
+/** Presses Tab until the control has the focus, as members without a mouse do. */
 export async function tabTo(wanted: Locator): Promise<void> {
   await wanted.waitFor()
   for (let steps = 0; steps < 200; steps++) {

@@ -1,4 +1,4 @@
-/** What a hub tells by itself, for whoever has no devkits to deploy to and no cache that overflows. */
+/** Sends the hub's own notifications without real devkits and without a full cache. */
 import { notificationConsole } from '../../main/devkits/notices/notices.ts'
 import type { Hub } from '../../main/frame/hub.ts'
 import type { NewNotice } from '../../shared/devkits/notices/records.ts'
@@ -8,10 +8,10 @@ import { SmartBuildChannels } from '../../shared/installers/smart-build-channels
 import type { World } from '../../studio/world/world.ts'
 
 interface Deploy {
-  /** The ids of a track and of the group's devkits, or of one devkit alone. */
+  /** The track whose build was deployed. */
   trackId: string
   room?: string
-  /** How it has ended on each devkit. */
+  /** The result for each devkit. */
   results: Record<string, DeployStatus>
 }
 
@@ -39,7 +39,7 @@ export function makeSampleDeployNotice(world: World, { trackId, room, results }:
   return { trackId, type: 'deployment_completed', payload, devkitDevice }
 }
 
-/** One build has come to a single devkit, another one to most of a room. */
+/** Reports two deploys: one to a single devkit, and one to a group of which some devkits have failed. */
 export function tellOfDeploys(hub: Hub, world: World): void {
   const idOf = (channelName: string, trackName: string) => {
     const channelIds = world.channels.filter(({ name }) => name === channelName).map(({ id }) => id)
@@ -68,7 +68,7 @@ export function tellOfDeploys(hub: Hub, world: World): void {
   )
 }
 
-/** The cache of smart builds has grown too large; the clean-up waits for a job, and begins after it. */
+/** Reports that the cache of smart builds is too large: its clean-up waits for a job, and then starts. */
 export function tellOfCleanUp({ bridge, machine }: Hub): void {
   const { sendToAll } = bridge.makePublisher(SmartBuildChannels.initiateMaximumSchedule)
   const now = machine.clock.now()
@@ -76,7 +76,7 @@ export function tellOfCleanUp({ bridge, machine }: Hub): void {
   sendToAll({ timestamp: now, status: 'running' })
 }
 
-/** A newer release has been fetched, and waits to be installed. */
+/** Reports that an update of the hub was downloaded and can be installed. */
 export function tellOfUpdate({ bridge }: Hub): void {
   const { sendToAll } = bridge.makePublisher(SelfUpdaterChannels.onStateChange)
   const version = '99.0.0'

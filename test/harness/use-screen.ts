@@ -2,11 +2,11 @@ import type { Locator, Page, Request } from 'playwright-core'
 
 import type { Studio } from '../../studio/studio.ts'
 
-/** Runs in the page: ends once nothing has changed for a while. */
+/** Runs in the page. Resolves when nothing has changed for a while. */
 export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   const end = () => {
     observer.disconnect()
-    // After all that the page still has to do. Some pages are never idle in the eyes of the browser.
+    // Runs after the page's other tasks. An idle callback would not do, since some pages never count as idle.
     scheduler.postTask(resolve, { priority: 'background' })
   }
   let timer = setTimeout(end, ${quietMs})
@@ -17,7 +17,7 @@ export const untilQuiet = (quietMs: number) => `new Promise((resolve) => {
   observer.observe(document, { subtree: true, childList: true, characterData: true })
 })`
 
-/** What each page waits for, its own files included. */
+/** The open requests of each page, including those for its own files. */
 const openRequests = new WeakMap<Page, Set<Request>>()
 
 function openRequestsOf(page: Page): Set<Request> {
@@ -28,14 +28,17 @@ function openRequestsOf(page: Page): Set<Request> {
   page.on('request', (request) => open.add(request))
   for (const end of ['requestfinished', 'requestfailed'] as const)
     page.on(end as 'requestfinished', (request) => open.delete(request))
-  // Of what is left behind with the page before, nobody tells.
+  // A page that is closed or reloaded does not report the end of its requests.
   page.on('domcontentloaded', () => open.clear())
   return open
 }
 
 const PATIENCE_MS = 10_000
 
-/** Ends once the page has what it asked for, and has drawn it. Some pages never stop asking. */
+/**
+ * Resolves when the page has received and rendered all its data. Stops waiting after a while, because some pages never
+ * stop sending requests.
+ */
 export async function untilSettled(
   page: Page,
   { requests }: Pick<Studio, 'requests'>,
@@ -51,7 +54,7 @@ export async function untilSettled(
   } while (performance.now() < endsAt)
 }
 
-/** Ends once nothing that the page has asked for is still on its way. */
+/** Resolves when all requests of the page were answered. */
 export async function untilAnswered(page: Page): Promise<void> {
   const open = openRequestsOf(page)
   const endsAt = performance.now() + PATIENCE_MS
@@ -61,7 +64,7 @@ export async function untilAnswered(page: Page): Promise<void> {
 
 const either = (elements: readonly Locator[]): Locator => elements.reduce((one, other) => one.or(other))
 
-/** Whatever lies over everything else: the innermost open dialog or menu. */
+/** The innermost open dialog or menu. */
 const OVER_ALL = ':is([role=dialog], .menuPanel:popover-open)'
 
 const PRESSED = [
@@ -77,7 +80,10 @@ const PRESSED = [
   'option',
 ] as const
 
-/** The first control of that name. "Sound booth: Actions" is the first one in that row of a table or list, or card. */
+/**
+ * Returns the first control with this name. "Sound booth: Actions" finds the first "Actions" in the table row, list
+ * item or card that contains "Sound booth".
+ */
 async function findFirst(page: Page, wanted: string | RegExp): Promise<Locator> {
   const [name = '', row] = typeof wanted === 'string' ? wanted.split(': ').toReversed() : [wanted]
   const opened = page.locator(OVER_ALL).last()
@@ -90,18 +96,18 @@ async function findFirst(page: Page, wanted: string | RegExp): Promise<Locator> 
 export const pressFirst = async (page: Page, wanted: string | RegExp) =>
   (await findFirst(page, wanted)).click()
 
-/** The same without a mouse. */
+/** The same as `pressFirst`, but with the keyboard. */
 export async function enterFirst(page: Page, wanted: string | RegExp): Promise<void> {
   const control = await findFirst(page, wanted)
-  // Waits until it can be pressed.
+  // Waits until the control is enabled, without clicking it.
   await control.click({ trial: true })
   await control.press('Enter')
 }
 
-/** Runs in the page, whose router is known to React alone: the address bar keeps what the page has begun with. */
+/** Runs in the page. Finds the router in React's own data, because the address bar does not follow it. */
 const FIND_ROUTER = `(() => {
   const root = document.getElementById('root')
-  // The container itself may know the tree before the last change.
+  // The container itself may still refer to the previous tree.
   const fibers = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))].stateNode.current]
   for (const { memoizedProps, sibling, child } of fibers) {
     if (memoizedProps?.navigator?.push) return memoizedProps
@@ -109,10 +115,10 @@ const FIND_ROUTER = `(() => {
   }
 })()`
 
-/** Runs in the page. After that, `goTo` leads there as a link does. */
+/** Runs in the page. Afterwards `goTo` can open another page like a link does. */
 export const canGo = `window.go = (address) => ${FIND_ROUTER}.navigator.push(address)`
 
-/** Where the page is now, without its query. */
+/** The path of the current page, without the query. */
 export const readAddress = (page: Page) => page.evaluate<string>(`${FIND_ROUTER}.location.pathname`)
 
 export const goTo = (page: Page, address: string) => page.evaluate(`go(${JSON.stringify(address)})`)

@@ -1,6 +1,6 @@
 /**
- * What a test tells a stand-in to do wrong. Every order is a file of its own and serves one run, so that a test
- * can give orders while the tool runs.
+ * Orders with which a test makes a stand-in fail or wait. Each order is a separate file and applies to one run, so a
+ * test can give orders while the tool runs.
  */
 import { existsSync, writeFileSync } from 'node:fs'
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
@@ -10,18 +10,18 @@ import { setTimeout } from 'node:timers/promises'
 export interface ToolOrder {
   /** Such as "download", "stage install" or "upload". */
   command: string
-  /** The order takes effect once this many files are done. */
+  /** The order takes effect after this many files. */
   afterFiles?: number
-  /** Gets the run's process id when the order takes effect. */
+  /** The run's process id is written to this file when the order takes effect. */
   pidFile?: string
   /** Written to the standard output, or error, when the order takes effect. */
   print?: string
   printError?: string
-  /** Waits until this file exists, and then goes on as usual. */
+  /** Waits until this file exists, and then continues normally. */
   until?: string
   /**
-   * An exit code. "killed" ends with a signal, "waits" goes on only to be stopped, and "hangs" doesn't even hear
-   * that. Without an end the command goes on.
+   * How the run ends: a number is its exit code, "killed" ends it with a signal, "waits" lets it wait until it is
+   * stopped, and "hangs" makes it ignore that, too. By default the command continues.
    */
   end?: number | 'killed' | 'waits' | 'hangs'
   /** The exit code after the stop line. */
@@ -55,7 +55,7 @@ export async function takeOrder(home: string, command: string): Promise<ToolOrde
   return { command }
 }
 
-/** To be called when the order takes effect. Doesn't return when the run ends here. */
+/** Call this when the order takes effect. Does not return if the order ends the run. */
 export async function carryOut(home: string, order: ToolOrder): Promise<void> {
   const { end } = order
   if (order.pidFile) writeFileSync(order.pidFile, String(process.pid))
@@ -64,7 +64,7 @@ export async function carryOut(home: string, order: ToolOrder): Promise<void> {
   while (order.until && !existsSync(order.until) && existsSync(home)) await setTimeout(20)
   if (typeof end === 'number') process.exit(end)
   if (end === 'killed') process.kill(process.pid, 'SIGKILL')
-  // Nobody may ever end this run, so it ends with the folder in which the test has put the tool.
+  // Nobody may ever stop this run, so it also ends when the test deletes its folder.
   while (end !== undefined && existsSync(home)) await setTimeout(50)
   if (end !== undefined) process.exit(1)
 }

@@ -1,19 +1,22 @@
-/** Programs for tests: each is a script of ours in a file that the system starts, wherever the tests run. */
+/** Creates programs for tests. Each one runs a script, but is a file that the system can start, also on Windows. */
 import { readFileSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isWindows } from '../test-platform.ts'
 
-/** An older Node reads TypeScript only when it is told to, and says that it is not used to it. */
+/** Older versions of Node need the option to run TypeScript, and print a warning about it. */
 const NODE = [process.execPath, '--disable-warning=ExperimentalWarning', '--experimental-strip-types']
 
-/** The content of a program that runs a script. Its first arguments come before those of the call. */
+/**
+ * Returns the content of a program that runs a script. The script gets `firstArguments` before the arguments of the
+ * call.
+ */
 export function makeProgram(script: string, ...firstArguments: readonly string[]): Buffer {
   const words = [...NODE, script, ...firstArguments]
   if (!isWindows) return Buffer.from(`#!/bin/sh\nexec ${words.map((word) => `"${word}"`).join(' ')} "$@"\n`)
   const program = readFileSync(path.join(import.meta.dirname, 'windows/stand-in.exe'))
-  // Where a quote follows, each backslash before it counts as one of two.
+  // Before a quote, Windows treats two backslashes as one, so they must be doubled.
   const quoted = words.map((word) => `"${word.replace(/(\\*)"/g, '$1$1\\"')}"`)
   const text = Buffer.from(quoted.join(' '))
   const length = Buffer.alloc(4)
@@ -21,10 +24,10 @@ export function makeProgram(script: string, ...firstArguments: readonly string[]
   return Buffer.concat([program, text, length])
 }
 
-/** What the hub calls "adb" is "adb.exe" on Windows. */
+/** On Windows the hub finds "adb" only as "adb.exe". */
 const fileOf = (program: string) => (isWindows && path.extname(program) === '' ? `${program}.exe` : program)
 
-/** Puts such a program where the hub looks for one. */
+/** Puts such a program at the path where the hub expects it. */
 export async function placeProgram(
   program: string,
   script: string,
@@ -34,7 +37,7 @@ export async function placeProgram(
   await writeFile(fileOf(program), makeProgram(script, ...firstArguments), { mode: 0o755 })
 }
 
-/** A program for one test alone. Its script lies beside it. */
+/** For a program that only one test needs. Its script is written beside it. */
 export async function writeProgram(program: string, source: string): Promise<void> {
   const script = `${program}.mjs`
   await mkdir(path.dirname(program), { recursive: true })

@@ -1,4 +1,4 @@
-/** How a stand-in was called. Only tests have it recorded: command lines may hold tokens. */
+/** Records how a stand-in was called. Only for tests, because command lines may contain tokens. */
 import { existsSync } from 'node:fs'
 import { appendFile, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'

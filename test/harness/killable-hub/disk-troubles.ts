@@ -1,7 +1,6 @@
 /**
- * Stands between this process and its disk. It can end the process without warning just before a file or folder is
- * changed, so that a test reaches every moment between two changes, however short it is; and it can refuse changes,
- * as a full disk does.
+ * Intercepts all changes that this process makes on the disk. It can kill the process right before a certain change,
+ * so that a test can reach every moment between two changes. It can also make changes fail, as on a full disk.
  */
 import { existsSync } from 'node:fs'
 import { mkdtemp, open, rm } from 'node:fs/promises'
@@ -39,10 +38,10 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
     }
   }
 
-  /** A full disk still removes files. */
+  /** On a full disk, files can still be deleted. */
   const isRefusing = (name: string) => (refusals.code === 'ENOSPC' ? !REMOVALS.has(name) : name !== 'rmdir')
 
-  const makeRefusal = () => Object.assign(new Error(`${refusals.code} by order of the test`), refusals)
+  const makeRefusal = () => Object.assign(new Error(`${refusals.code} requested by the test`), refusals)
 
   function countDown(change: string): void {
     if (!death || !new RegExp(death.like ?? '').test(change)) return
@@ -60,7 +59,7 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
   const openFile = files['open']!
   files['open'] = async function (...args) {
     const place = String(args[0])
-    // What another program holds cannot even be opened for a change.
+    // A file that another program has locked cannot even be opened for writing.
     const isForChange = args[1] === (existsSync(place) ? 'r+' : 'wx')
     if (refusals.code === 'EBUSY' && isForChange && isRefused(place)) throw makeRefusal()
     const handle = (await openFile.apply(this, args)) as object
@@ -69,7 +68,7 @@ export async function prepareDiskTroubles(): Promise<DiskTroubles> {
   }
   watchChanges(files, CHANGES)
   watchChanges(await prototypeOfOpenFiles(), CHANGES_OF_OPEN_FILES)
-  // Modules that have imported the functions by name get the watched ones too.
+  // Also replaces the functions in modules that have imported them by name.
   syncBuiltinESMExports()
   return {
     plan: (planned) => void (death = planned && { ...planned }),

@@ -1,4 +1,4 @@
-/** A whole hub in a process of its own, whose page is the test that started it. */
+/** A complete hub in a separate process. The test that has started it acts as its page. */
 import path from 'node:path'
 
 import { startHub } from '../../../main/start/start.ts'
@@ -15,7 +15,7 @@ const tell = (message: FromHub): void => {
 }
 
 surviveForgottenFailures()
-// A hub must not outlive its test.
+// Ends the hub when its test has ended.
 process.on('disconnect', () => process.exit())
 const disk = await prepareDiskTroubles()
 disk.plan(death)
@@ -23,7 +23,7 @@ disk.plan(death)
 const shell = memoryShell({ userData: path.join(folder, 'default') })
 void shell.ended.then((status) => {
   console.log(JSON.stringify(shell.recorded('messageBox')))
-  // Windows gives 1 to those that are killed.
+  // On Windows, 1 is the status of a killed process.
   process.exit(status === 1 ? 2 : status)
 })
 const hub = await startHub({

@@ -1,4 +1,4 @@
-/** What passes between a test and the process in which its hub runs. */
+/** The messages between a test and the process of its hub. */
 
 export interface HubProcessOptions {
   folder: string
@@ -9,14 +9,17 @@ export interface HubProcessOptions {
   death: Death | null
 }
 
-/** The process ends before a file or folder is changed, once so many changes were made. */
+/** Kills the process right before it changes a file or folder, after this many changes. */
 export interface Death {
   afterChanges: number
-  /** Only changes that match count: a pattern for the path, a blank and the kind, such as "/games/a.pak rename". */
+  /**
+   * Counts only matching changes. A pattern for the path, a space and the kind of change, such as "/games/a.pak
+   * rename".
+   */
   like?: string
 }
 
-/** The next so many changes below a folder fail with this code. Emptied folders can still be removed. */
+/** Makes the next changes below a folder fail with this code. Empty folders can still be removed. */
 export interface Refusals {
   folder: string
   changes: number

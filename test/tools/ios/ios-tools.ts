@@ -1,11 +1,11 @@
 /**
- * Stands in for the device tools that the hub ships for iOS:
+ * Replaces the iOS device tools that the hub ships with:
  *
  *   node ios-tools.ts HOME idevice_id
  *   node ios-tools.ts HOME idevicename -u UDID
  *   node ios-tools.ts HOME ideviceinstaller install game.ipa --udid UDID
  *
- * HOME is the folder with the devices that are plugged in.
+ * HOME is the folder with the connected devices.
  */
 import { listPlugged } from '../devkits/desk.ts'
 import type { SampleDevkit } from '../devkits/desk.ts'

@@ -9,7 +9,7 @@ export const SAMPLE_IOS_DEVICES: readonly SampleIosDevice[] = [
   { address: '00008120-001E7D403CE2201E', name: "Mai's iPad" },
 ]
 
-/** Puts the stand-ins into a "libs" folder, and some devices into `home`. */
+/** Puts the stand-ins into a "libs" folder, and creates some devices in `home`. */
 export async function placeIosTools({ libsDir, home }: { libsDir: string; home: string }): Promise<void> {
   const script = path.join(import.meta.dirname, 'ios-tools.ts')
   const tools = ['idevice_id', 'idevicename', 'ideviceinstaller']

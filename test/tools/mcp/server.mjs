@@ -1,7 +1,8 @@
-// A small MCP server of a member. Its one tool tells the variable GREETING; other names stand for other natures:
-// "die" ends the server when it is called, "hang" never answers a call, "stall" tells its tools only once, "mute" never
-// answers at all, "choose" takes one of two inputs, "filter" takes one whose name no model can read, "look" says that it
-// only reads, "log" writes a line for each request and tells how many there were, and "stay" goes on when its input ends.
+// A small MCP server for tests. Its only tool returns the variable GREETING. The tool's name changes the server's
+// behaviour: "die" exits when the tool is called, "hang" never answers a call, "stall" lists its tools only once,
+// "mute" never answers at all, "choose" accepts one of two inputs, "filter" has a property with a name that the model
+// rejects, "look" is marked as read-only, "log" writes a line for each request and returns their number, and "stay"
+// keeps running when its input ends.
 import { writeFileSync } from 'node:fs'
 import { createInterface } from 'node:readline'
 

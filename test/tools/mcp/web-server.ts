@@ -1,4 +1,4 @@
-/** A small MCP server on the web, which answers only to its key. */
+/** A small MCP server over HTTP. It rejects requests without its key. */
 import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { ServerResponse } from 'node:http'
@@ -43,7 +43,7 @@ export async function startWebServer() {
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/mcp`,
     count: (method: string) => asked.filter((one) => one === method).length,
-    /** As a proxy does that has no patience. */
+    /** Closes the open streams, as an impatient proxy would do. */
     cutStreams: () => streams.splice(0).forEach((stream) => stream.destroy()),
     async stop() {
       server.closeAllConnections()

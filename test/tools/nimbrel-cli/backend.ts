@@ -1,4 +1,4 @@
-/** The backend as the maker's tool sees it. */
+/** Calls to the backend by the stand-in for the maker's tool. */
 import { createHash } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { pipeline } from 'node:stream/promises'
@@ -21,7 +21,7 @@ export interface Access {
   token: string
 }
 
-/** The tool's exit code for a session that the backend does not accept. */
+/** The tool's exit code if the backend rejects its token. */
 const REFUSED_SESSION = 3
 
 export async function call(

@@ -1,4 +1,7 @@
-/** Smart builds: first into the cache, from there into the folder where they are played. */
+/**
+ * Installs smart builds: downloads them into the cache, and copies them from there into the folder in which they are
+ * played.
+ */
 import {
   chmod,
   copyFile,
@@ -121,7 +124,7 @@ export async function stageInstall(place: StagePlace, session: ToolSession): Pro
   const writeRecord = (files: ToolFile[]) =>
     writeFile(stageRecord(place.stageDir), JSON.stringify({ ...manifest, files }))
   await mkdir(place.stageDir, { recursive: true })
-  // A staging that is cut off must leave nothing that an uninstall would miss.
+  // Written first, so that a later uninstall also finds the files of an interrupted staging.
   await writeRecord([...manifest.files, ...obsolete])
   const total = manifest.files.length
   for (const [at, file] of manifest.files.entries()) {
@@ -131,7 +134,7 @@ export async function stageInstall(place: StagePlace, session: ToolSession): Pro
     await session.fileDone()
   }
   await removeFiles(place.stageDir, obsolete)
-  // Manifests know nothing of file modes.
+  // Manifests do not contain file permissions.
   await chmod(path.join(place.stageDir, manifest.default_launch_process.entry_point), 0o755)
   await writeRecord(manifest.files)
   await session.tell({ current: total, total, status: 'stage_finish' })
@@ -161,7 +164,7 @@ export async function stageRepair(place: StagePlace, session: ToolSession): Prom
   }
 }
 
-/** Files of the member's own stay, and the folders that hold them. */
+/** Keeps the member's own files and their folders. */
 async function removeFiles(stageDir: string, files: readonly ToolFile[]): Promise<void> {
   for (const file of files) {
     let place = path.join(stageDir, file.path)

@@ -1,10 +1,10 @@
 /**
- * Stands in for the maker's command-line tool, which ships as a program only: the same command lines, records,
- * exit codes and stop line. It installs from the sample studio and uploads to it.
+ * Replaces the maker's command-line tool, which is available only as a program. It has the same command lines,
+ * records, exit codes and stop line. It installs builds from the sample studio and uploads builds to it.
  *
  *   node nimbrel-cli.ts HOME smartbuild download --base-url … --access-token …
  *
- * HOME is the folder in which it finds the orders of a test.
+ * HOME is the folder with the orders of a test.
  */
 import { readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -50,7 +50,7 @@ const { values, positionals } = parseArgs({
     priority: text,
     'cache-size-limit': text,
     'show-active-diagnostic': { type: 'boolean' },
-    // The ids follow it as words of their own.
+    // The ids follow as separate arguments.
     'operation-ids': { type: 'boolean' },
   },
 })

@@ -5,7 +5,7 @@ import type { ToolOrder } from '../orders.ts'
 import { placeProgram } from '../place-program.ts'
 import { readRuns, startRecording } from '../runs.ts'
 
-/** Where the hub looks for the maker's tool on Windows, and with it on Linux; and on macOS. */
+/** The hub expects the tool in the first place on Windows and Linux, and in the second on macOS. */
 const PLACES = ['nimbrel-cli/NimbrelCLI.exe', 'nimbrel-cli-mac/NimbrelCLI']
 
 /** Puts the stand-in into a "libs" folder. */
@@ -16,13 +16,13 @@ export async function placeNimbrelCLI(libsDir: string): Promise<void> {
 
 export interface FakeTool {
   readonly libsDir: string
-  /** What the next run of the order's command does wrong. */
+  /** Makes the next run of the order's command fail or wait. */
   order(order: ToolOrder): Promise<void>
   /** The arguments of every run so far. */
   runs(): Promise<string[][]>
 }
 
-/** The stand-in for a test, which can give it orders and see how it was called. */
+/** Creates the stand-in for a test, which can give it orders and read how it was called. */
 export async function makeFakeTool(libsDir: string): Promise<FakeTool> {
   await placeNimbrelCLI(libsDir)
   await startRecording(libsDir)

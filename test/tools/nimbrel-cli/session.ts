@@ -1,4 +1,4 @@
-/** One run of the stand-in: its output, its end, and the orders that change both. */
+/** A single run of the stand-in: its output, its exit, and the orders that change them. */
 import { setTimeout } from 'node:timers/promises'
 
 import { carryOut } from '../orders.ts'
@@ -9,7 +9,7 @@ const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa'
 export interface ToolSession {
   /** Writes one record as a line. */
   tell(record: object): Promise<void>
-  /** To be called after every file. Doesn't return when the run ends here. */
+  /** Call this after every file. Does not return if an order ends the run here. */
   fileDone(): Promise<void>
 }
 
@@ -22,7 +22,7 @@ export async function openToolSession(home: string, order: ToolOrder): Promise<T
     heard += piece
     if (heard.split('\n').includes(STOP_LINE)) stopped.resolve(stopCode)
   })
-  // A hub that has gone without a word closes the input as well.
+  // The input also closes when the hub is killed.
   process.stdin.on('end', () => stopped.resolve(1))
   const exit = (code: number) => process.stdout.write(order.lastWords ?? '', () => process.exit(code))
   if (end !== 'hangs') void stopped.promise.then(exit)

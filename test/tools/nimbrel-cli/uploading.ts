@@ -1,4 +1,4 @@
-/** Bringing a folder to the backend: announce its files, put each one where the backend says, and commit. */
+/** Uploads a folder: announces its files, sends each one to the URL that the backend returns, and commits. */
 import { openAsBlob } from 'node:fs'
 import { readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
@@ -9,11 +9,11 @@ import type { Access } from './backend.ts'
 import type { ToolSession } from './session.ts'
 
 export interface Upload extends Access {
-  /** The build's place in the backend, which differs between the two kinds of builds. */
+  /** The build's path in the backend, which is different for smart builds and plain builds. */
   route: string
   folder: string
   entryPoint: string
-  /** The record that tells of the progress. */
+  /** Returns the progress record that the tool writes. */
   describe(progress: { files: number; allFiles: number; bytes: number; allBytes: number }): object
 }
 

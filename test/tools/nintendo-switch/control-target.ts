@@ -1,10 +1,10 @@
 /**
- * Stands in for "ControlTarget", which comes with the vendor's SDK:
+ * Replaces "ControlTarget", which comes with the vendor's SDK:
  *
  *   node control-target.ts HOME list-target --csv
  *   node control-target.ts HOME connect -t 10.20.0.31 --timeout 5 -v
  *
- * HOME is the folder with the devkits that are in the network.
+ * HOME is the folder with the devkits in the network.
  */
 import { listPlugged, plug } from '../devkits/desk.ts'
 import type { SampleDevkit } from '../devkits/desk.ts'
@@ -17,7 +17,7 @@ export interface SampleSwitchDevkit extends SampleDevkit {
   isRegistered?: boolean
   isDefault?: boolean
   isAsleep?: boolean
-  /** Who works with it, be it this machine. */
+  /** The machine that is connected to the devkit. */
   holder?: 'this machine' | 'another machine' | undefined
 }
 
@@ -31,7 +31,7 @@ const print = (...lines: string[]) => run.say(lines.map((line) => `${line}\r\n`)
 
 async function fail(...reasons: string[]): Promise<never> {
   const text = reasons.map((reason) => `[ERROR] ${reason}\r\n`).join('')
-  // Only a verbose run explains itself on the standard output.
+  // With "-v", the real tool writes its errors to the standard output.
   if (words.includes('-v')) await run.say(text)
   else run.complain(text)
   process.exit(1)

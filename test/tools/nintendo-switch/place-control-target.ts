@@ -31,7 +31,7 @@ export const SAMPLE_SWITCH_DEVKITS: readonly SampleSwitchDevkit[] = [
   },
 ]
 
-/** Makes an SDK with the stand-in and some devkits. */
+/** Creates an SDK with the stand-in and some devkits. */
 export async function placeNintendoSDK(sdkRoot: string): Promise<void> {
   const script = path.join(import.meta.dirname, 'control-target.ts')
   await placeProgram(path.join(sdkRoot, 'Tools/CommandLineTools/ControlTarget.exe'), script, sdkRoot)

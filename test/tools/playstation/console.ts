@@ -1,4 +1,4 @@
-/** What the stand-ins for the tools of both consoles have in common. */
+/** The common part of the stand-ins for the PS4's and the PS5's tools. */
 import { isRunning } from '../../../main/processes/process-facts.ts'
 import { setTimeout } from 'node:timers/promises'
 
@@ -13,20 +13,20 @@ export interface SamplePlayStation extends SampleDevkit {
   name: string
   macAddress: string
   sdkVersion: string
-  /** This machine knows it. */
+  /** The devkit is in this machine's list. */
   isListed?: boolean
   isDefault?: boolean
   isOff?: boolean
-  /** Who works with it: the member at this machine, or a "user@machine". */
+  /** The user who is connected: the member at this machine, or a "user@machine". */
   holder?: string | undefined
   titles?: SampleTitle[]
-  /** The run tool, which goes on as long as its game. */
+  /** The running game, with the process id of the run tool. The tool runs as long as its game. */
   game?: { pid: number; title: SampleTitle } | undefined
 }
 
 export const THIS_MEMBER = 'this member'
 
-/** The hub's page takes the member's name from the same places. */
+/** The hub's page reads the member's name from the same variables. */
 export const SAMPLE_MEMBER = { USERNAME: 'ada', COMPUTERNAME: 'STUDIO-12' }
 const { USERNAME, COMPUTERNAME, USERDOMAIN } = process.env
 const member = `${USERNAME ?? SAMPLE_MEMBER.USERNAME}@${COMPUTERNAME || USERDOMAIN || SAMPLE_MEMBER.COMPUTERNAME}`
@@ -35,7 +35,7 @@ export const nameOfHolder = ({ holder }: SamplePlayStation): string | undefined 
 
 export interface ConsoleRun extends FakeToolRun {
   devkits: readonly SamplePlayStation[]
-  /** Without an address, the default devkit. Ends the run when there is none. */
+  /** Returns the default devkit if there is no address. Ends the run if the devkit does not exist. */
   find(address?: string): SamplePlayStation
   change(devkit: SamplePlayStation, changes: Partial<SamplePlayStation>): Promise<void>
   setDefault(address: string): Promise<void>
@@ -44,7 +44,7 @@ export interface ConsoleRun extends FakeToolRun {
   stopGame(address?: string): Promise<void>
   install(address: string, file: string, tell?: (percent: number) => Promise<void>): Promise<boolean>
   uninstall(address: string | undefined, titleId: string): Promise<void>
-  /** Goes on until someone stops the game on the devkit, or the hub is gone. */
+  /** Runs until the game is stopped on the devkit or the hub has ended. */
   play(address: string, titleId: string): Promise<void>
   /** Each block is a list of lines. */
   print(...blocks: string[][]): Promise<void>
@@ -55,7 +55,7 @@ export const runningGame = ({ game }: SamplePlayStation) => (game && isRunning(g
 
 export interface ConsoleTool {
   home: string
-  /** What an order of a test would name. */
+  /** The name that a test uses in its orders. */
   command: string
   args: readonly string[]
   titlePrefix: string
@@ -75,7 +75,7 @@ export async function openConsoleRun({ home, command, args, titlePrefix }: Conso
   const find = (address?: string) =>
     devkits.find((devkit) => (address === undefined ? devkit.isDefault : devkit.address === address)) ??
     fail(`Could not connect to the target ${address ?? '(default)'}.`)
-  /** A devkit that is off, or held by another host, refuses. */
+  /** Ends the run if the devkit is off or in use by another machine. */
   function findUsable(address?: string, { code = 1, byForce = false } = {}): SamplePlayStation {
     const devkit = find(address)
     const { holder = THIS_MEMBER } = devkit

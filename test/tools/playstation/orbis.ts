@@ -1,11 +1,11 @@
 /**
- * Stands in for the tools of the PS4's SDK:
+ * Replaces the tools of the PS4's SDK:
  *
  *   node orbis.ts HOME ctrl pkg-install game.pkg 192.0.2.47
  *   node orbis.ts HOME run /t:192.0.2.47 /app CUSA00001
  *   node orbis.ts HOME pub-cmd img_info game.pkg
  *
- * HOME is the folder with the devkits that are in the network.
+ * HOME is the folder with the devkits in the network.
  */
 import { nameOfHolder, openConsoleRun, runningGame, THIS_MEMBER } from './console.ts'
 import type { SamplePlayStation } from './console.ts'

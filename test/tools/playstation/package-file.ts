@@ -3,7 +3,7 @@ import { open } from 'node:fs/promises'
 import path from 'node:path'
 
 export interface SampleTitle {
-  /** The package. */
+  /** The path of the package. */
   file: string
   titleId: string
   titleName: string
@@ -13,7 +13,7 @@ export interface SampleTitle {
 
 const digest = (data: string | Buffer) => createHash('sha256').update(data).digest()
 
-/** What a package would tell of itself: the same for the same file, and nothing for an empty one. */
+/** Makes up the title information of a package. It is always the same for the same file. Null for an empty file. */
 export async function readPackageFile(file: string, titlePrefix: string): Promise<SampleTitle | null> {
   const handle = await open(file)
   const { bytesRead, buffer } = await handle.read(Buffer.alloc(65_536))

@@ -5,7 +5,7 @@ import { placeProgram } from '../place-program.ts'
 import { THIS_MEMBER } from './console.ts'
 import type { SamplePlayStation } from './console.ts'
 
-/** Some of them are registered in the sample studio, by the same addresses. */
+/** Some of them are also registered in the sample studio, with the same addresses. */
 export const SAMPLE_PS4_DEVKITS: readonly SamplePlayStation[] = [
   {
     address: '192.0.2.47',
@@ -68,9 +68,9 @@ export const SAMPLE_PS5_DEVKITS: readonly SamplePlayStation[] = [
 ]
 
 interface Places {
-  /** The SDKs of both consoles lie below it. */
+  /** The folder for the SDKs of both consoles. */
   sdkDir: string
-  /** Gets the devkits. */
+  /** The folder for the devkits. */
   home: string
 }
 
@@ -89,7 +89,7 @@ async function placeTools(folder: string, script: string, { sdkDir, home }: Plac
   ])
 }
 
-/** Both make an SDK with the stand-ins, and some devkits. */
+/** Creates an SDK with the stand-ins, and some devkits. */
 export async function placeOrbisSDK(places: Places): Promise<void> {
   await placeTools('Orbis', 'orbis.ts', places)
   await Promise.all(SAMPLE_PS4_DEVKITS.map((devkit) => plug(places.home, devkit)))

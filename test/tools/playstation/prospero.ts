@@ -1,11 +1,11 @@
 /**
- * Stands in for the tools of the PS5's SDK:
+ * Replaces the tools of the PS5's SDK:
  *
  *   node prospero.ts HOME ctrl package install game.pkg /target:192.0.2.40
  *   node prospero.ts HOME run /target:192.0.2.40 /app PPSA00001
  *   node prospero.ts HOME pub-cmd img_info game.pkg
  *
- * HOME is the folder with the devkits that are in the network.
+ * HOME is the folder with the devkits in the network.
  */
 import { nameOfHolder, openConsoleRun, runningGame } from './console.ts'
 import type { SamplePlayStation } from './console.ts'
@@ -61,7 +61,7 @@ async function listGames(): Promise<void> {
   await run.print(['Id: 0x00000010', `TitleId: ${titleId}`, `Name: ${titleName}`, 'Processes:', process])
 }
 
-/** Draws a scale, and below it as much of a bar as has arrived. */
+/** Shows the progress as a bar of "=", below a scale from 0% to 100%. */
 async function install(): Promise<void> {
   run.complain(`0%${'='.repeat(BAR_SIGNS)}100%\r\n`)
   let drawn = 0

@@ -1,4 +1,4 @@
-/** Keeps the arguments of a run as a whole: their file appears under its final name only once it is written. */
+/** Stores the arguments of a run. The file gets its final name only when it is complete. */
 import { renameSync, writeFileSync } from 'node:fs'
 
 const [file, ...args] = process.argv.slice(2)

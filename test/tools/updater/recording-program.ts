@@ -1,4 +1,4 @@
-/** Stands in for an installer or the installer framework's update tool. */
+/** Replaces an installer or the update tool of the installer framework. */
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { setTimeout } from 'node:timers/promises'
@@ -8,7 +8,7 @@ import { placeProgram } from '../place-program.ts'
 export const placeRecordingProgram = (file: string): Promise<void> =>
   placeProgram(file, path.join(import.meta.dirname, 'record-run.ts'), file)
 
-/** The arguments of the latest run. Waits for one, as the hub doesn't wait for these programs. */
+/** Returns the arguments of the latest run. Waits for it, because the hub does not wait for these programs. */
 export async function recordedArguments(file: string): Promise<string[]> {
   for (let attempt = 0; attempt < 500; attempt++) {
     const record = await readFile(`${file}.run`, 'utf8').catch(() => null)

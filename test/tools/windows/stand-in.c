@@ -1,7 +1,7 @@
 /*
- * A program for tests on Windows, which starts nothing but real programs. It runs the command line that stands behind
- * its own code, as UTF-8 with its length in the last four bytes, and gives it the arguments that it was called with.
- * "place-program.ts" puts that line there. Built by:
+ * A program for tests on Windows, which can start only real programs, not scripts. It runs the command line that is
+ * appended to its own file, and passes its own arguments on. "place-program.ts" appends the command line as UTF-8, and
+ * its length in the last four bytes. Built by:
  *
  *   x86_64-w64-mingw32-gcc -Os -s -nostdlib -fno-asynchronous-unwind-tables -Wl,--no-insert-timestamp \
  *     -e start -o stand-in.exe stand-in.c -lkernel32
@@ -15,7 +15,7 @@ static void end_if(BOOL failed, UINT code) {
   if (failed) ExitProcess(code);
 }
 
-/* Gives the place behind it, where the arguments of the call go. */
+/* Returns the end of the command line, where the arguments are appended. */
 static WCHAR *read_line(void) {
   DWORD length = 0, read = 0;
   GetModuleFileNameW(NULL, self, 32768);
@@ -30,7 +30,7 @@ static WCHAR *read_line(void) {
   return line + MultiByteToWideChar(CP_UTF8, 0, text, length, line, 32768);
 }
 
-/* All that follows the name by which this program was called, which may hold blanks without being quoted. */
+/* Everything after this program's name, which may contain spaces even without quotes. */
 static const WCHAR *own_arguments(void) {
   const WCHAR *rest = GetCommandLineW();
   BOOL is_quoted = FALSE;
@@ -56,7 +56,7 @@ void start(void) {
   how.hStdError = GetStdHandle(STD_ERROR_HANDLE);
   end_if(!CreateProcessW(NULL, line, NULL, NULL, TRUE, CREATE_SUSPENDED, NULL, NULL, &how, &program), 99);
 
-  /* Whoever ends this program means the one that it runs. */
+  /* If this program is killed, the program that it runs must end, too. */
   HANDLE job = CreateJobObjectW(NULL, NULL);
   limits.BasicLimitInformation.LimitFlags = JOB_OBJECT_LIMIT_KILL_ON_JOB_CLOSE | JOB_OBJECT_LIMIT_SILENT_BREAKAWAY_OK;
   SetInformationJobObject(job, JobObjectExtendedLimitInformation, &limits, sizeof limits);

@@ -1,11 +1,11 @@
 /**
- * Stands in for the tools of the Xbox's GDK:
+ * Replaces the tools of the Xbox's GDK:
  *
  *   node game-dk.ts HOME xbapp /X 10.20.0.51 install Comet.xvc
  *   node game-dk.ts HOME xbconnect /Q 10.20.0.51
  *   node game-dk.ts HOME xbDiagInfo /X 10.20.0.51
  *
- * HOME is the folder with the devkits that are in the network.
+ * HOME is the folder with the devkits in the network.
  */
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -22,9 +22,9 @@ export interface SampleXboxApp {
 
 export interface SampleXbox extends SampleDevkit {
   name: string
-  /** Where it is the address of another record: the same console has two. */
+  /** Set if another record describes the same console under its system address. */
   systemAddress?: string
-  /** The address under which the games on it are reached. */
+  /** The address for the games on the console. */
   titleAddress: string
   osVersion: string
   consoleType: 'ScarlettDevkit' | 'XboxOneXDevkit'
@@ -83,7 +83,7 @@ async function describeConsole(): Promise<void> {
   await print(`OSVersion: ${osVersion}`, 'FriendlyRecoveryEdition: June 2026', `ConsoleType: ${consoleType}`)
 }
 
-/** From the manifest in the build folder, which the tool runs in. */
+/** Reads the manifest of the build. The tool runs in the build's folder. */
 async function readBuild(file: string): Promise<SampleXboxApp> {
   const manifest = await readFile('appxmanifest.xml', 'utf8').catch(() => '')
   const [, name = path.parse(file).name, version = '1.0.0.0'] =
@@ -103,7 +103,7 @@ async function install(): Promise<void> {
   }
   await print(`Registered for streaming: ${fullNameOf(build)}`)
   const hasArrived = await run.install(address, path.resolve(word), (percent) =>
-    // A game starts long before all of it is there.
+    // A game can start long before its package is complete.
     print(`Launch ${Math.min(100, percent * 2)}% Package ${percent}%`),
   )
   const devkit = (await listDevkits()).find((other) => other.address === address)
@@ -123,7 +123,7 @@ async function query(): Promise<void> {
   await print(`Package execution state: ${app?.isRunning ? '1 (running)' : '0 (unknown)'}`, DONE)
 }
 
-/** `intoNew` gives null for an app that goes. */
+/** If `intoNew` returns null, the app is removed. */
 async function changeApp(intoNew: (app: SampleXboxApp) => SampleXboxApp | null): Promise<void> {
   const devkit = await findDevkit()
   const { apps = [] } = devkit

@@ -23,7 +23,7 @@ export const SAMPLE_XBOXES: readonly SampleXbox[] = [
   },
 ]
 
-/** Makes a GDK with the stand-ins and some devkits. */
+/** Creates a GDK with the stand-ins and some devkits. */
 export async function placeGameDK(gamedkDir: string): Promise<void> {
   const script = path.join(import.meta.dirname, 'game-dk.ts')
   const tools = ['xbapp', 'xbconnect', 'xbDiagInfo']
