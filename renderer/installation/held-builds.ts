@@ -7,8 +7,8 @@ import { heldBuildsProxy } from '../foundation/proxies/proxies.ts'
 function describe({ folder, programs }: HeldBuild): string {
   const [name = folder] = folder.split(/[\\/]/).filter(Boolean).slice(-1)
   return programs.length > 0
-    ? `“${name}” is still in use, and some of its files stay. Close ${programs.join(', ')}, and Kelvo Hub removes them by itself.`
-    : `Some files of “${name}” cannot be removed yet. Close the programs that may use them, and Kelvo Hub tries again by itself.`
+    ? `“${name}” is still in use, so some of its files could not be removed. Close ${programs.join(', ')}, and Kelvo Hub will remove them.`
+    : `Some files of “${name}” cannot be removed yet. Close the programs that may be using them, and Kelvo Hub will remove them.`
 }
 
 /** Tells the member why an uninstalled build still takes up space. */

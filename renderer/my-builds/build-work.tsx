@@ -112,7 +112,7 @@ function Resume({ my }: { my: MyBuild }) {
     const resumed = await engine?.actionApis.doResume({ binding })
     if (!resumed) return
     if (isRight(resumed)) installationErrorMap.clearError(binding.controlId)
-    tellRefusal({ notify }, 'The download cannot go on', resumed)
+    tellRefusal({ notify }, 'The download cannot be resumed', resumed)
   }
   return (
     <Button

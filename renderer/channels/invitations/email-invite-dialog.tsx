@@ -87,7 +87,7 @@ export function EmailInviteDialog({ channel, onClose }: EmailInviteDialogProps) 
  */
 const NotInvited = ({ error }: Pick<HookError, 'error'>) =>
   isAnswerLost(error) ? (
-    'The connection was lost. The invitation may have been sent all the same.'
+    'The connection was lost. The invitation may have been sent anyway.'
   ) : (
     <CommonError onlyMessage error={error} label={t('emailInviteDialog.inviteUser.error')} />
   )

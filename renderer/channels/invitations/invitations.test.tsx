@@ -29,7 +29,7 @@ test('only those who may see a private channel can be invited, and failed invita
   await page.choose('Testers')
   studio.faults.next('POST */invites', { cutAfterBytes: 0 })
   await page.press('Send invitation')
-  await page.sees('The invitation may have been sent all the same.')
+  await page.sees('The invitation may have been sent anyway.')
   await page.press('Send invitation')
   await page.sees('Failed to invite Ravi Menon')
 })

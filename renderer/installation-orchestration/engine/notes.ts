@@ -29,7 +29,7 @@ interface Refused {
   reason: string
 }
 const refuse = (reason: string): Refused => ({ is: 'refused', reason })
-const stillBusy = () => refuse('The last update has not ended yet')
+const stillBusy = () => refuse('The last update is not complete yet')
 
 export type Found =
   | ({ is: 'there' } & TakenBuild)

@@ -11,7 +11,7 @@ import { ExtendedFetchErrorsCodec } from '../../../shared/request/failures.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
 
 const OF_FILES: Partial<Record<PosixErrorCode, string>> = {
-  ENOSPC: 'There is no room left on the drive',
+  ENOSPC: 'There is no space left on the drive',
   EACCES: 'The folder cannot be written to',
   EPERM: 'The folder cannot be written to',
 }

@@ -16,12 +16,12 @@ const SESSION_REFUSED = String(SMARTBUILD_ERROR_CODE.CLI_UNAUTHORIZATION_SESSION
 
 /** Explains the tool's exit codes, where their meaning is known. */
 const REASONS: { [code: string]: string | undefined } = {
-  '-1': 'The tool that gets smart builds could not be started.',
-  102: 'Its folder cannot be used, or another build is in it.',
+  '-1': 'The smart build tool could not be started.',
+  102: 'Its folder cannot be used, or contains another build.',
   103: 'Its drive is not connected.',
   104: 'The drive of the local cache is not connected.',
-  105: 'The tool that checks smart builds has stopped responding.',
-  106: 'The tool that gets smart builds has stopped unexpectedly.',
+  105: 'The smart build tool has stopped responding.',
+  106: 'The smart build tool has stopped unexpectedly.',
   [DISK_FULL]: 'There is not enough space on the disk.',
 }
 /** Errors that support cannot help with, so no diagnostics are sent. */

@@ -139,7 +139,9 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
   async function startUnlessLate(choice: UploadChoice) {
     const channel = await once(fetchChannelById)({ apiAsyncParam, namespace, gameId, channelId })
     if (!isLeft(channel) && channel.right.archived)
-      return notify.warn('A colleague has archived this channel meanwhile. Nobody could get the build there.')
+      return notify.warn(
+        'A colleague has archived this channel. Builds cannot be installed from it any more.',
+      )
     const seen = wish.track
     const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
     // If the track cannot be read, the upload itself reports why.
@@ -154,7 +156,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     setRefused(null)
     setLate(null)
     if (task) return setStarted(task)
-    notify.info('Another upload goes to the same track or build.')
+    notify.info('Another upload to this track or build is still running.')
     onClose()
   }
 
@@ -166,7 +168,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
   if (!isSure) {
     return (
       <TakingItsPlace onConfirm={() => setIsSure(true)} onClose={onClose}>
-        Somebody is uploading a build to this track, or has stopped in the middle of it.
+        Somebody is uploading a build to this track, or their upload was interrupted.
       </TakingItsPlace>
     )
   }
@@ -201,7 +203,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
       />
       {late && (
         <TakingItsPlace onConfirm={() => start(late)} onClose={() => setLate(null)}>
-          A colleague has given this track another build meanwhile.
+          A colleague has just given this track another build.
         </TakingItsPlace>
       )}
     </>

@@ -51,7 +51,7 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
     onDrop(file) {
       const { track } = drag
       if (wish || (!track && !canAddTrack)) return
-      if (track && uploads.isBusy(track.id)) notify.info('A build is being uploaded to this track already.')
+      if (track && uploads.isBusy(track.id)) notify.info('A build is already being uploaded to this track.')
       else void ask(file, track)
     },
   })

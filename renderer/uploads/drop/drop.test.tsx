@@ -117,7 +117,7 @@ test('a track takes another build while its last upload seems to be stuck', asyn
   const test = await startWithTrack('developer', { state: 'UPLOADING' })
   const { first, desktop, drop, press, sees, noUploadIsLeft } = test
   await drop('card')
-  await sees('or has stopped in the middle of it')
+  await sees('or their upload was interrupted')
   await press('Upload another build')
   await press('Upload')
   await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
@@ -144,7 +144,7 @@ test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
     const mended = studio.world.game('Comet').build({ platform: 'linux', name: 'Mended', smart: true })
     desktop.add(mended)
     await press('Upload')
-    await sees('A colleague has given this track another build meanwhile.')
+    await sees('A colleague has just given this track another build.')
     expect(desktop.row.builds[0]!.build_id).toBe(mended.id)
     await press('Upload another build')
     const headOfOthers = expect.toBeOneOf([first.id, mended.id])
@@ -173,7 +173,7 @@ test('nothing is uploaded to a channel that a colleague has just archived', asyn
   const channel = studio.world.channels.find(({ id }) => id === desktop.row.channel_id)!
   channel.archived = true
   await press('Upload')
-  await sees('A colleague has archived this channel meanwhile.')
+  await sees('A colleague has archived this channel.')
   expect(studio.world.versions).toHaveLength(1)
   channel.archived = false
   await press('Upload')

@@ -13,9 +13,9 @@ function describeKind(failure: UploadFailure): string {
     case 'CREATE_BUILD_METADATA_FAILED':
       return t('AppComponent.overview.uploadStateModal.createBuildMetadataFailed')
     case 'BUILD_IS_FULL':
-      return 'This build has got its files from somebody else meanwhile. Please try again with another build.'
+      return 'A colleague has already uploaded files to this build. Please choose another build.'
     case 'BUILD_IS_COMING':
-      return 'Somebody is uploading to this build just now. Please try again with another build.'
+      return 'Somebody is already uploading files to this build. Please choose another build.'
     case 'UPLOAD_NOT_STARTED':
       return t('AppComponent.overview.uploadStateModal.initiateUploadFailed')
     case 'HEAD_NOT_SET':
@@ -31,9 +31,9 @@ function describeKind(failure: UploadFailure): string {
 
 const REMAINS: Record<Remains, string> = {
   nothing: '',
-  head: 'The track had no other build and keeps the unfinished one.',
-  'empty build': 'The build that was made for it stays in its version, without files.',
-  everything: 'What was made for it will be removed as soon as the studio can be reached.',
+  head: 'The track had no other build, so it keeps the incomplete one.',
+  'empty build': 'The new build stays in its version, without files.',
+  everything: 'Everything that the upload has created will be removed as soon as the studio can be reached.',
 }
 
 function tellOfBuild(failure: UploadFailure): string {

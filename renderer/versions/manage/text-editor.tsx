@@ -25,7 +25,7 @@ interface TextEditorProps {
   onSave(text: { begun: string; wanted: string }): Promise<boolean>
 }
 
-const SAVED_MEANWHILE = 'A colleague has saved this meanwhile:'
+const SAVED_MEANWHILE = 'Saved by a colleague in the meantime:'
 
 /** Shows the text, with a button to edit it. A text that could not be saved stays, so that the member can try again. */
 export function TextEditor(props: TextEditorProps) {
