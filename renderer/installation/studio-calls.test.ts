@@ -8,8 +8,8 @@ const seen = makeKnown({ track: 'Desktop' }).installation.destination!
 const { status, basic } = seen.buildInfoBasicStatusPair!
 
 test.each([
-  ['is deleted for everybody as the member has seen it', {}, ['DELETE']],
-  ['stays when a colleague has given it another name meanwhile', { build_name: 'Release' }, []],
+  ['is deleted if nobody has changed it', {}, ['DELETE']],
+  ['is kept if a colleague has renamed it', { build_name: 'Release' }, []],
 ])('a build %s', async (_, now, expected) => {
   const { apiAsyncParam, asked } = scriptBackend({
     [`/builds/${seen.build.id}`]: { ...seen.build, ...now },

@@ -85,7 +85,7 @@ test('creating a channel times out if the studio never answers, and can be tried
 
 test.each([
   ['a colleague', 'distribution'],
-  ['their maker', 'playtest'],
+  ['the same member', 'playtest'],
 ] as const)(
   'a name that %s has given to a %s stays taken, also after a lost connection',
   async (by, type) => {

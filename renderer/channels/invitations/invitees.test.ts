@@ -20,8 +20,8 @@ const [ada, luis, mina] = ['ada', 'luis', 'mina'].map(person)
 const [testers, players] = [group('testers', 'luis', 'mina'), group('players', 'mina', 'ravi')]
 
 test.each([
-  ['one after the other', [ada, luis], ['ada', 'luis'], ['ada', 'luis']],
-  ['the same one twice', [ada, ada], ['ada'], ['ada']],
+  ['two people', [ada, luis], ['ada', 'luis'], ['ada', 'luis']],
+  ['the same person twice', [ada, ada], ['ada'], ['ada']],
   [
     'a group after two of its members',
     [luis, ada, mina, testers],

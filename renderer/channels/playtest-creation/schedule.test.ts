@@ -24,11 +24,11 @@ const plan: PlaytestPlan = {
 const source = { id: 'nightly', public: false } as ChannelDetail
 
 test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
-  ['nothing', {}, {}],
+  ['valid values', {}, {}],
   ['an end before the start', { endTime: at(9) }, { endTime: END_TOO_EARLY }],
-  ['no time at all', { endTime: at(10) }, { endTime: END_TOO_EARLY }],
+  ['an end at the same time', { endTime: at(10) }, { endTime: END_TOO_EARLY }],
   ['a start that was moved past the end', { startDate: day(23) }, { endTime: END_TOO_EARLY }],
-  ['nothing when it repeats until its first day', untilMonday, {}],
+  ['a series that ends on its first day', untilMonday, {}],
   [
     'a series that ends before it starts',
     { ...untilMonday, startDate: day(23), endDate: day(23) },
@@ -42,14 +42,10 @@ test.each<[string, Partial<PlaytestPlan>, Record<string, string>]>([
     },
     { rule: 'The series ends before the first playtest starts.' },
   ],
-  ['nothing over midnight', { endDate: day(23), endTime: at(9) }, {}],
-  ['an hour and a half for the builds', { snapshotHours: '1.5' }, {}],
-  ['a name of blanks', { channelName: '  ' }, { channelName: 'Channel name cannot be empty' }],
-  [
-    'no time for the builds',
-    { snapshotHours: '' },
-    { snapshotHours: 'Minimum Channel snapshot time is 1 hour' },
-  ],
+  ['an end after midnight', { endDate: day(23), endTime: at(9) }, {}],
+  ['a snapshot 1.5 hours before', { snapshotHours: '1.5' }, {}],
+  ['a blank name', { channelName: '  ' }, { channelName: 'Channel name cannot be empty' }],
+  ['no snapshot time', { snapshotHours: '' }, { snapshotHours: 'Minimum Channel snapshot time is 1 hour' }],
 ])('the errors of a plan with %s', (_, part, errors) => {
   expect(findErrors({ ...plan, ...part }, { isTried: true })).toEqual(errors)
 })

@@ -13,9 +13,9 @@ const ten = Array.from({ length: 10 }, (_, at) => `member${at}@fair.example`)
 test.each([
   ['a good address', [' ada@fair.example '], null],
   ['no address', ['ada'], 'invalidFormat'],
-  ['the same in other letters', ['ada@fair.example', 'Ada@Fair.example'], 'duplicated'],
+  ['a duplicate with other capitals', ['ada@fair.example', 'Ada@Fair.example'], 'duplicated'],
   ['an eleventh', [...ten, 'ada@fair.example'], 'max'],
-  ['an eleventh that is there already', [...ten, ten[0]!], 'max'],
+  ['an eleventh, and a duplicate', [...ten, ten[0]!], 'max'],
 ])('the last entry is %s', (_, addresses, error) =>
   expect(entriesOf(...addresses).at(-1)?.error ?? null).toBe(error),
 )

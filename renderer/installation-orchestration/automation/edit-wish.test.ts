@@ -7,12 +7,12 @@ const last = () => 0.999
 const midnight = { timeHour: '00', timeMinute: '00', timePeriod: 'AM', delayTime: '0' }
 
 test.each<[string, Parameters<typeof changeTime>[1], object]>([
-  ['a typed hour, with a delay of its own', { timeHour: '07' }, { timeHour: '7', delayTime: '10' }],
+  ['a typed hour, with a new random delay', { timeHour: '07' }, { timeHour: '7', delayTime: '10' }],
   ['an emptied field', { timeMinute: '' }, { timeMinute: '0', delayTime: '10' }],
   ['the other half of the day', { timePeriod: 'PM' }, { timePeriod: 'PM', delayTime: '10' }],
-  ['an hour that this clock does not have', { timeHour: '12' }, {}],
-  ['a minute that no clock has', { timeMinute: '60' }, {}],
-  ['a negative one', { timeMinute: '-1' }, {}],
+  ['an hour above 11', { timeHour: '12' }, {}],
+  ['a minute above 59', { timeMinute: '60' }, {}],
+  ['a negative minute', { timeMinute: '-1' }, {}],
 ])('%s', (_what, change, changed) => {
   expect(changeTime(wish, change, last).timeDownload).toEqual({ ...midnight, ...changed })
 })

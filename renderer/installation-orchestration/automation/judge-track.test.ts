@@ -51,13 +51,23 @@ const notUpdated = { ...everyNight, autoDownload: false }
 
 test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
   ['a track with a newer build', {}, {}, 'update'],
-  ['one that has it', { headBuildId: 'old', installed: null }, {}, { skip: 'up to date' }],
-  ['one without a build', { headBuildId: null }, {}, { skip: 'up to date' }],
-  ['one that nobody wants updated', {}, { settings: onlyWished }, { skip: 'not wanted' }],
-  ['the member’s own wish', { automation: { autoDownload: true } }, { settings: onlyWished }, 'update'],
-  ['a wish for the night, at noon', { automation: everyNight }, {}, { skip: 'not yet' }],
-  ['a wish without updates', { automation: notUpdated }, { settings: onlyWished }, { skip: 'not wanted' }],
-  ['one where all tracks are updated', { automation: notUpdated }, {}, 'update'],
+  ['a track that is up to date', { headBuildId: 'old', installed: null }, {}, { skip: 'up to date' }],
+  ['a track without a build', { headBuildId: null }, {}, { skip: 'up to date' }],
+  ['a track without settings', {}, { settings: onlyWished }, { skip: 'not wanted' }],
+  [
+    'a track with updates turned on',
+    { automation: { autoDownload: true } },
+    { settings: onlyWished },
+    'update',
+  ],
+  ['a track with a time at night, at noon', { automation: everyNight }, {}, { skip: 'not yet' }],
+  [
+    'a track with updates turned off',
+    { automation: notUpdated },
+    { settings: onlyWished },
+    { skip: 'not wanted' },
+  ],
+  ['the same, when updates are on for all tracks', { automation: notUpdated }, {}, 'update'],
   [
     'a track of another game',
     { isOfOpenGame: false },
@@ -65,9 +75,14 @@ test.each<[what: string, Partial<TrackFacts>, moment: object, Verdict]>([
     { skip: 'another game' },
   ],
   ['a track while a game runs', {}, { isGameRunning: true }, { skip: 'a game is running' }],
-  ['a paused install, and a newer build', paused, {}, 'resume'],
-  ['one that the member has paused later', paused, { mayResume: false }, { skip: 'busy' }],
-  ['one whose files are refused', { installed: { state: 'paused', canBeUpdated: true } }, {}, 'update'],
+  ['a paused install with a newer build', paused, {}, 'resume'],
+  ['an install that was paused later', paused, { mayResume: false }, { skip: 'busy' }],
+  [
+    'an install whose files are refused',
+    { installed: { state: 'paused', canBeUpdated: true } },
+    {},
+    'update',
+  ],
   ['a track whose drive is full', { isLocked: true }, {}, { skip: 'no space' }],
   [
     'a build on its way to a devkit',

@@ -16,10 +16,24 @@ const here: Partial<ActionApis> = { checkDestinationBuildAvailable: async () => 
 
 test.each<[string, typeof install, Sample, Partial<ActionApis>, asked: number, folder: string]>([
   ['A download asks for its folder', install, { track: 'Desktop' }, {}, 1, 'E:\\chosen'],
-  ['A download that another card has made needs none', install, { track: 'Desktop' }, here, 0, ''],
+  [
+    'A build that is already installed is downloaded without asking for a folder',
+    install,
+    { track: 'Desktop' },
+    here,
+    0,
+    '',
+  ],
   ['An update goes beside the installed build', update, updatable, {}, 0, 'D:\\Kelvo\\Builds'],
-  ['An update of a full drive asks for another one', update, updatable, full, 1, 'E:\\chosen'],
-  ['An update that another card has made needs none', update, updatable, { ...full, ...here }, 0, ''],
+  ['An update on a full drive asks for another folder', update, updatable, full, 1, 'E:\\chosen'],
+  [
+    'An update to a build that is already installed needs no folder',
+    update,
+    updatable,
+    { ...full, ...here },
+    0,
+    '',
+  ],
 ])('%s', async (_, job, sample, apis, asked, installationDir) => {
   const begin = vi.fn(async () => right({ controlId: 'control', appDirectory: '', isDownloading: true }))
   const ask = vi.fn(async () => 'E:\\chosen')

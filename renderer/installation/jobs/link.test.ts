@@ -6,9 +6,9 @@ import type { CardTools } from './card-jobs.ts'
 import { followLink } from './link.tsx'
 
 test.each([
-  ['stays until the build is here', 'D:\\builds', true, false],
-  ['has nothing more to do where another machine plays it', 'D:\\builds', false, true],
-  ['is done with when the member wants no download', null, true, true],
+  ['stays until the build is installed', 'D:\\builds', true, false],
+  ['is done at once if the build does not run on this machine', 'D:\\builds', false, true],
+  ['is dropped when the member cancels the download', null, true, true],
 ])('a link that asks to play a build %s', async (_, folder, canRunHere, isDropped) => {
   const { engine } = makeStandInEngine()
   const dropLink = vi.fn()

@@ -56,8 +56,8 @@ test("a member's own variables cannot replace the player's id", async () => {
 })
 
 test.each([
-  ['the ones that the card shows', { defaultLaunchArguments: '-lang=en' }, '-lang=en', 0],
-  ['none, and says so', {}, '', 1],
+  ['the launch arguments that the card shows', { defaultLaunchArguments: '-lang=en' }, '-lang=en', 0],
+  ['no launch arguments and shows a warning', {}, '', 1],
 ])('while the studio does not answer, Play uses %s', async (_, known, launchArgument, warnings) => {
   const { tools, engine, notify } = makeTools({ ...ready, launchArguments: '', ...known }, async () =>
     right({ pid: 7 }),
@@ -88,23 +88,23 @@ test('a missing executable first shows an error, then the next press verifies an
 })
 
 test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
-  ['gets a build that is not here', { track: 'Desktop' }, 'install'],
+  ['installs a missing build', { track: 'Desktop' }, 'install'],
   ['waits for a download', { ...ready, state: 'downloading' }, null],
   ['updates first', { ...ready, hasUpdate: true }, 'update'],
   [
-    'plays nothing older than what is being uploaded',
+    'waits while the next build is being uploaded',
     { ...ready, hasUpdate: true, plainStatus: 'UPLOADING' },
     null,
   ],
   ['plays the head', ready, 'play'],
-  ['starts no game twice', { ...ready, state: 'playing' }, 'already playing'],
-  ['does nothing for who has not joined', { ...ready, known: { subscribed: false } }, null],
+  ['does not start a running game again', { ...ready, state: 'playing' }, 'already playing'],
+  ['does nothing without a subscription', { ...ready, known: { subscribed: false } }, null],
 ])('a link to play %s', (_, sample, step) => expect(nextStepOfLink(makeKnown(sample), 'play')).toBe(step))
 
 test.each<[string, Sample, ReturnType<typeof nextStepOfLink>]>([
-  ['gets a build that is not here', { track: 'Desktop' }, 'install'],
-  ['leaves a download to itself', { ...ready, state: 'downloading' }, 'nothing more'],
-  ['plays nothing', ready, 'nothing more'],
+  ['installs a missing build', { track: 'Desktop' }, 'install'],
+  ['leaves a running download alone', { ...ready, state: 'downloading' }, 'nothing more'],
+  ['does not start the game', ready, 'nothing more'],
 ])('a link to download %s', (_, sample, step) =>
   expect(nextStepOfLink(makeKnown(sample), 'download')).toBe(step),
 )

@@ -56,10 +56,15 @@ test('a track keeps its card while its builds are loading', () =>
   expect(resolve('asked for', 'next-id', false)).toMatchObject({ current: null, target: null }))
 
 test.each([
-  ['goes with its build once the track has moved on', 'deleted', 'next-id', true],
-  ['stays as long as it is the head', 'deleted', binding.criteria.buildId, false],
-  ['stays while nobody knows', 'unreachable', 'next-id', false],
-] as const)('an installed build that was deleted in the studio %s', (_, records, headId, isGone) =>
+  [
+    'that was deleted in the studio is withdrawn when its track delivers another one',
+    'deleted',
+    'next-id',
+    true,
+  ],
+  ['that was deleted in the studio stays while it is the head', 'deleted', binding.criteria.buildId, false],
+  ['stays while the studio cannot be reached', 'unreachable', 'next-id', false],
+] as const)('an installed build %s', (_, records, headId, isGone) =>
   expect(isWithdrawn(resolve(records, headId))).toBe(isGone),
 )
 

@@ -40,12 +40,8 @@ test.each<[string, Sample, string[]]>([
   ['A damaged build is repaired', states.Installed.Damaged, ['repair']],
   ['A damaged smart build waits for the member', { ...states.Installed.Damaged, isSmart: true }, []],
   ['A repair that was paused stays paused', { track: 'Editor', state: 'half repaired' }, []],
-  ['A build that runs here is left alone', states.Installed.Ready, []],
-  [
-    'Of a console’s build it is seen whether it is still there',
-    states['For a devkit']['Installed here only'],
-    ['forget'],
-  ],
+  ['A build that runs here starts no job', states.Installed.Ready, []],
+  ['The folder of a console’s build is checked', states['For a devkit']['Installed here only'], ['forget']],
 ])('%s', (_, sample, jobs) => expect(reactTo(makeKnown(sample))).toEqual(jobs))
 
 test('a build that is still damaged after an automatic repair is repaired again only once it was complete', async () => {

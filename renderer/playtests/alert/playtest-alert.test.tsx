@@ -51,16 +51,24 @@ const STEPS = /Open.*Upcoming.*In progress.*Completed/
 test.each<[string, Given, RegExp]>([
   ['quick, upcoming', { state: 'upcoming' }, /^UpcomingStart Playtest$/],
   ['quick, running', { state: 'in_progress', times: [null, -1, null] }, /^In progressStop Playtest$/],
-  ['quick, over', { state: 'completed', times: [null, -2, -1], hasSchedule: false }, /^CompletedArchive$/],
-  ['of somebody else', { state: 'upcoming', isAdminOrCreator: false }, /^Upcoming$/],
-  ['seen by its creator, a tester', { state: 'upcoming', isUserAllowed: false }, /^Upcoming$/],
-  ['over, of somebody else', { state: 'completed', isAdminOrCreator: false }, /^CompletedArchive$/],
-  ['in the archive', { state: 'completed', isArchived: true }, /^Completed$/],
-  ['later than its own start', { state: 'upcoming', times: [-2, -1, 1] }, /^UpcomingStart Playtest$/],
+  [
+    'quick, completed',
+    { state: 'completed', times: [null, -2, -1], hasSchedule: false },
+    /^CompletedArchive$/,
+  ],
+  ['quick, and belongs to a colleague', { state: 'upcoming', isAdminOrCreator: false }, /^Upcoming$/],
+  ['quick, and belongs to a tester', { state: 'upcoming', isUserAllowed: false }, /^Upcoming$/],
+  [
+    'completed, and belongs to a colleague',
+    { state: 'completed', isAdminOrCreator: false },
+    /^CompletedArchive$/,
+  ],
+  ['archived', { state: 'completed', isArchived: true }, /^Completed$/],
+  ['late', { state: 'upcoming', times: [-2, -1, 1] }, /^UpcomingStart Playtest$/],
   ['open', { state: 'open', times: [26.01, 27, 28] }, /Countdown to Upcoming01Days:02Hours:00Minutes/],
   ['about to start', { state: 'upcoming', times: [-1, 5, 8] }, /will start in04Hours:59Minutes:59Seconds/],
-  ['running by the clock', { state: 'in_progress', times: [-2, -1, 1] }, /will end in00Hours:59/],
-  ['over by the clock', { state: 'completed', times: [-3, -2, -1] }, /Playtest has completedArchive/],
+  ['in progress on schedule', { state: 'in_progress', times: [-2, -1, 1] }, /will end in00Hours:59/],
+  ['completed on schedule', { state: 'completed', times: [-3, -2, -1] }, /Playtest has completedArchive/],
 ])('a playtest that is %s', async (_, given, expected) => {
   const { text } = await show(given)
   expect(text()).toMatch(expected)
@@ -68,8 +76,8 @@ test.each<[string, Given, RegExp]>([
 })
 
 test.each<[string, Given]>([
-  ['a planned one', { state: 'open', times: [0.001, 1, 2] }],
-  ['one that starts late', { state: 'upcoming', times: [-1, 0.001, 2] }],
+  ['a scheduled playtest', { state: 'open', times: [0.001, 1, 2] }],
+  ['a playtest that starts late', { state: 'upcoming', times: [-1, 0.001, 2] }],
 ])('the page is asked for the next state of %s until it comes', async (_, given) => {
   const onFinish = vi.fn()
   const { pass } = await show(given, onFinish)

@@ -6,9 +6,9 @@ beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 /** Ends a page at each of its requests in turn, once with the request sent and once without. */
 test.each([
-  ['to a new track, by a page that is gone', true, false],
-  ['to a track that has a build, by a page that is gone', false, false],
-  ['to a new track, by a hub that is gone', true, true],
+  ['to a new track, interrupted by a reload,', true, false],
+  ['to a track with a build, interrupted by a reload,', false, false],
+  ['to a new track, interrupted by the end of the hub,', true, true],
 ])('an upload %s arrives whole or leaves nothing', async (_, isNew, isToolGone) => {
   const uploads = await startUploads({ speed: 500 })
   const { studio, tool, openPage, input, channel, build, noneIsKept, delivered } = uploads

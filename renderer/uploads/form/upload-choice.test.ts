@@ -58,9 +58,9 @@ test.each<[string, Partial<UploadForm>, object | null]>([
   ],
   ['no key yet', { isEncrypted: true }, null],
   ['a key', { isEncrypted: true, encryptionKey: 'k3y' }, { encryptionKey: 'k3y' }],
-  ['a key that is not wanted any more', { encryptionKey: 'k3y' }, { encryptionKey: undefined }],
+  ['a key after encryption was turned off', { encryptionKey: 'k3y' }, { encryptionKey: undefined }],
   [
-    'a version that was given up with its build',
+    'a version and build that were deselected',
     { usesVersion: true, version, usesBuild: true, build: buildOption, ...changeForm.usesVersion(false) },
     { versionId: undefined, existingBuild: undefined },
   ],

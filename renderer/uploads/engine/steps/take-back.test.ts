@@ -36,7 +36,7 @@ const OUTAGE_MS = 300_000
 test.each([
   ['has its files after an outage', 60_000, OUTAGE_MS, READY, 'there'],
   ['has none after an outage', 60_000, OUTAGE_MS, 404, 'missing'],
-  ['may have its files while nobody can tell', 0, OUTAGE_MS, READY, null],
+  ['may have its files while the studio does not answer', 0, OUTAGE_MS, READY, null],
   ['has none', 0, 0, 404, 'missing'],
 ])('a build %s', async (_, patienceMs, outageMs, reply, expected) => {
   const end = clock.now() + outageMs
@@ -46,9 +46,9 @@ test.each([
 })
 
 test.each([
-  ['stays while nobody can tell whether it is complete', 503, 'everything', 0],
+  ['stays while it is unknown whether it is complete', 503, 'everything', 0],
   ['stays when it is complete', READY, 'nothing', 0],
-  ['goes when it has no files', 404, 'nothing', 1],
+  ['is removed when it has no files', 404, 'nothing', 1],
 ])('the build of a failed upload %s', async (_, status, remains, removals) => {
   const { apiAsyncParam, asked } = scriptBackend({ '/b/status': status, '/versions/v': {} })
   const upload = { uploadId: null, target, track: { is: 'refused', trackId: null } } as const
