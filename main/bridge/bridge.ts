@@ -95,7 +95,7 @@ export function makeMainBridge(channel: MessageChannel): MainBridge {
       // Fail at once. Otherwise only a request that comes before the binding would fail, and the feature's own tests
       // never send one.
       const declared = handlers.get(endpoint.name)
-      if (!declared) throw new Error(`'${endpoint.name}' stands in no table of its feature's channels`)
+      if (!declared) throw new Error(`'${endpoint.name}' is missing from the channel table of its feature`)
       bound.add(endpoint.name)
       const answersNothing = endpoint.reply === nothing
       declared.resolve(async (argument, from) => {

@@ -33,7 +33,7 @@ export function makeParcels(): Parcels {
 
   return {
     add({ parcel, path, entries }, from) {
-      if (!isContainer(entries)) throw new Error('A portion without entries')
+      if (!isContainer(entries)) throw new Error('A portion of an argument has no entries')
       const parcels = parcelsOf(from)
       const argument = parcels.get(parcel)
       if (!argument) return void parcels.set(parcel, entries)
@@ -52,6 +52,6 @@ export function makeParcels(): Parcels {
 
 function enter(container: Container, key: string): Container {
   const inner = Object.hasOwn(container, key) && (container as Record<string, unknown>)[key]
-  if (!isContainer(inner)) throw new Error('A portion that belongs nowhere')
+  if (!isContainer(inner)) throw new Error('A portion of an argument belongs to an unknown part of it')
   return inner
 }

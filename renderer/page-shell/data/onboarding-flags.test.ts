@@ -60,7 +60,7 @@ test.each<[string, Partial<Parameters<typeof judgeFirstSteps>[0]>, string[]]>([
     { latest: at('SETUP_GAME_PAUSE'), journal: oldHand, latestSetup: setup('COMPLETED') },
     [],
   ],
-])('the help with the first steps after %s', (_, steps, expected) => {
+])('first steps: %s', (_, steps, expected) => {
   const flags = Object.entries(judgeFirstSteps({ ...usual, ...steps }))
   expect(flags.filter(([, isOn]) => isOn).map(([name]) => name)).toEqual(expected)
 })
