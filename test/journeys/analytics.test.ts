@@ -5,7 +5,7 @@ import { hasBrowser } from '../harness/browser-hub.ts'
 import { signInWithBrowser } from '../harness/sign-in.ts'
 import { button, entry, link, openSampleDesk } from './sample-desk.ts'
 
-/** What the page tells from its next load on. Nothing of it leaves the machine. */
+/** Records the analytics events that the page sends from its next load on, without sending them to the internet. */
 async function hearAnalytics(page: Page): Promise<(string | null)[]> {
   const heard: (string | null)[] = []
   await page.exposeFunction('hearAnalytics', (form: string) => {
@@ -23,7 +23,7 @@ async function hearAnalytics(page: Page): Promise<(string | null)[]> {
   return heard
 }
 
-test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pressed', async () => {
+test.runIf(hasBrowser)('a launch, a sign-in and presses are reported to the analytics service', async () => {
   const { page, open } = await openSampleDesk({ env: { NIMBREL_GOOGLE_TRACKING_ID: 'G-1' } })
   const heard = await hearAnalytics(page)
   await page.reload()
@@ -37,7 +37,7 @@ test.runIf(hasBrowser)('the makers hear of a launch, a sign-in, and what is pres
   await open('/games/{Comet}/channels/distribution/{Nightly}')
   await button(page, 'Actions').first().click()
   await entry(page, 'Track').click()
-  // Beside its words.
+  // Clicks beside the text.
   await entry(page, 'Rename Track').click({ position: { x: 2, y: 2 } })
   await expect.poll(() => heard.at(-1)).toBe('channels/distribution/track_three_dots/track_menu/rename_track')
 })

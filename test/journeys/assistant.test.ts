@@ -26,13 +26,13 @@ async function openAssistant() {
     studio,
     running,
     button,
-    /** As the member comes back the next day. */
+    /** As if the member came back the next day. */
     async restart() {
       await running.restart()
       await open()
     },
     answer: (...turns: SampleTurn[]) => turnsOf(studio.world).push(...turns),
-    /** What the model has been told last. */
+    /** The latest request to the model. */
     told: () => JSON.stringify(studio.requests.findLast(({ path: to }) => to.endsWith('/v1/messages'))?.body),
     async ask(question: string) {
       const { keyboard } = running.page
@@ -44,7 +44,7 @@ async function openAssistant() {
 }
 
 test.skipIf(!hasBrowser)(
-  'a colleague, a channel and a build are mentioned by keyboard alone, and all of it is there after a restart',
+  'a colleague, a channel and a build are mentioned with the keyboard, and the conversation survives a restart',
   async () => {
     const { running, button, answer, told, restart } = await openAssistant()
     const { page } = running
@@ -55,7 +55,7 @@ test.skipIf(!hasBrowser)(
       await keyboard.press('Enter')
     }
     await mention('Does @leo', 'Leo Santoro')
-    // What was begun is there when the panel is opened again.
+    // An unsent question is still there when the panel is opened again.
     await button('AI Assistant').press('Enter')
     await button('AI Assistant').press('Enter')
     await page.locator('[role=textbox]:focus').waitFor()
@@ -85,7 +85,7 @@ test.skipIf(!hasBrowser)(
   },
 )
 
-/** Tells what it can reach. */
+/** Shows what the preview frame can access. */
 const CURIOUS_PAGE = `<!doctype html><h1>Waiting</h1><script>
   const tried = [() => typeof hubShell, () => parent.document.title, () => localStorage.length]
   const tell = (reach) => { try { return reach() } catch { return 'no' } }
@@ -93,7 +93,7 @@ const CURIOUS_PAGE = `<!doctype html><h1>Waiting</h1><script>
 </script>`
 
 test.skipIf(!hasBrowser)(
-  'crashes are looked up and lead to their page, and a page that was written for the member runs by itself',
+  'crashes are looked up and link to their page, and a generated page starts in the preview',
   async () => {
     const { running, studio, button, answer, ask } = await openAssistant()
     const { page } = running
@@ -104,7 +104,7 @@ test.skipIf(!hasBrowser)(
     paceOf(studio.world).pauseMs = 20
     answer(`Here it is:\n\n\`\`\`html\n${CURIOUS_PAGE}\n\`\`\``)
     await ask('Write me a page')
-    // It can be watched as it grows, and run once it is complete.
+    // The page's source is visible while it grows, and the finished page can be run.
     await page.getByRole('button', { name: 'HTML Preview' }).click()
     await page.getByText('<h1>Waiting</h1>').waitFor()
     await button('Preview').click()
@@ -114,14 +114,14 @@ test.skipIf(!hasBrowser)(
     await page.locator('iframe').waitFor({ state: 'detached' })
     await page.getByRole('complementary').getByRole('button', { name: 'Maximize' }).click()
 
-    // What a link leads to is in sight.
+    // The panel must not cover the page that a link opens.
     await found.click()
     await page.getByRole('heading', { name: crash }).click()
     await page.getByText('Context: !Crash').waitFor()
   },
 )
 
-test.skipIf(!hasBrowser)('whoever reads further up stays there while the answer goes on', async () => {
+test.skipIf(!hasBrowser)('the log keeps its position if the member scrolls up during an answer', async () => {
   const { running, studio, answer, ask } = await openAssistant()
   const { page } = running
   const lines = (count: number) => Array.from({ length: count }, (_, at) => `Line ${at}\n\n`).join('')
@@ -143,7 +143,7 @@ test.skipIf(!hasBrowser)('whoever reads further up stays there while the answer 
   await expect.poll(restPx).toBeLessThan(2)
 })
 
-test.skipIf(!hasBrowser)('a long answer that comes in one piece is read from its beginning', async () => {
+test.skipIf(!hasBrowser)('a long answer that arrives in one piece is shown from its beginning', async () => {
   const { running, ask } = await openAssistant()
   const log = running.page.getByRole('complementary', { name: 'AI Assistant' }).getByRole('log')
   for (const times of [1, 2]) {
@@ -156,7 +156,7 @@ test.skipIf(!hasBrowser)('a long answer that comes in one piece is read from its
   }
 })
 
-test.skipIf(!hasBrowser)("a tool of the member's own server answers too", async () => {
+test.skipIf(!hasBrowser)("a tool of the member's own MCP server is used, too", async () => {
   const { running, button, answer, ask, told } = await openAssistant()
   const { page } = running
   await button('Application Settings').click()

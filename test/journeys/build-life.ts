@@ -1,7 +1,7 @@
 /**
- * The whole life of a plain build as a member lives it, with everything that can come between: the hub dies at any
- * moment, downloads are paused, the network fails, files are damaged. What happens follows from the seed, as far as
- * processes and the network keep time.
+ * The whole life of a plain build, with random interruptions: the hub is killed, downloads are paused, the network
+ * fails, files are damaged. The seed determines what happens, as far as the timing of processes and the network
+ * allows.
  */
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import os from 'node:os'
@@ -17,18 +17,21 @@ import type { Scene } from './build-life/chapters.ts'
 import { makeMember } from './build-life/member.ts'
 import { makeTroubles } from './build-life/troubles.ts'
 
-/** How many times faster than real time a life goes. The slower, the older a record that a killed hub leaves. */
+/**
+ * How many times faster than real time the hub's clock runs. With a slow clock, a killed hub leaves an older record
+ * behind.
+ */
 const SPEEDS = [8, 30, 300]
-/** How long the studio really takes for each answer: time in which the records of what was done reach the disk. */
+/** The real delay of each reply. In that time the hub can write its records to the disk. */
 const ANSWER_MS = [0, 20, 80]
 
 export interface BuildLife {
   seed: number
   /** What happened, in order. */
   events: string[]
-  /** Null when every file was right at every stage. */
+  /** Null if every file was right after each step. */
   failure: string | null
-  /** Everything that the life has left on disk. Only kept after a failure. */
+  /** The files of the hub and its builds. Deleted unless the run has failed. */
   folder: string
 }
 

@@ -1,4 +1,4 @@
-/** What members do in channels, in more than one journey. */
+/** Steps in channels that several journeys share. */
 import type { Locator, Page } from 'playwright-core'
 
 import { untilAnswered } from '../harness/use-screen.ts'
@@ -18,7 +18,7 @@ export async function admit(page: Page, names: readonly string[]): Promise<void>
     await page.getByRole('option', { name }).click()
   }
   await button(page, 'Add').click()
-  // The channel's owner is one of them.
+  // The owner of the channel is also in this list.
   await page.getByRole('tab', { name: `Access (${names.length + 1})` }).waitFor()
   await button(page.getByRole('dialog'), 'Close').click()
 }
@@ -54,7 +54,10 @@ export async function joinAndInstall(page: Page, name: string): Promise<void> {
   await button(page, 'Play').waitFor()
 }
 
-/** The only card of the page gets its new builds at half past eleven. `fillIn` wants more of the form. */
+/**
+ * Schedules the updates of the only card on the page for half past eleven at night. `fillIn` can fill in the rest of
+ * the form.
+ */
 export async function updateAtNight(page: Page, fillIn = async () => {}): Promise<void> {
   await button(page, 'Actions').click()
   await page.getByText('Track', { exact: true }).hover()
@@ -71,8 +74,8 @@ export async function updateAtNight(page: Page, fillIn = async () => {}): Promis
 }
 
 /**
- * Twenty past eleven yesterday. The studio goes by the real time: were it the same day there, a build that comes in its
- * last half hour would wait for the next night.
+ * Yesterday at 23:20. The studio uses the real time. If the page were on the same day, a build from the last half hour
+ * of that day would wait until the next night.
  */
 export function lateEvening(): Date {
   const evening = new Date()
@@ -84,8 +87,8 @@ export function lateEvening(): Date {
 const readClock = (page: Page) => page.evaluate(() => Date.now())
 
 /**
- * With the page's own clock, a minute at a time, so that whatever waits has its turn. Nobody turns it while the page waits
- * for an answer: that would be the studio's silence.
+ * Moves the page's clock ahead, one minute at a time, so that timers can run in between. Waits for open requests
+ * before each step, because otherwise they would time out.
  */
 export async function sleepUntil(page: Page, evening: Date, time: string): Promise<void> {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
@@ -96,15 +99,15 @@ export async function sleepUntil(page: Page, evening: Date, time: string): Promi
   }
 }
 
-/** For a look at the tracks and the update that follows, which take real time. */
+/** The real time that the hub needs to check the tracks and to install the update. */
 const WORK_MS = 10_000
 
 /**
- * Sleeps past the time of the update, and on until it has brought this. The hub looks for it once a minute. While it
- * works nobody turns its clock, which would cut off its calls.
+ * Moves the clock past the time of the update until its result is visible. The hub looks for updates once a minute.
+ * The clock stands still while the hub works, because otherwise its requests would time out.
  */
 export async function sleepUntilUpdated(page: Page, evening: Date, updated: Locator): Promise<void> {
-  // Not every machine begins at the same minute.
+  // The exact minute in which the update starts differs between machines.
   await sleepUntil(page, evening, '23:43')
   const isThere = () =>
     updated.waitFor({ timeout: WORK_MS }).then(

@@ -1,4 +1,4 @@
-/** Two members of one studio, each with a hub of their own, change the same things. */
+/** Two members of one studio, each with their own hub, change the same things. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -36,7 +36,7 @@ async function startTwoHubs(onEnd: (stop: () => Promise<void>) => void) {
 }
 
 test.runIf(hasBrowser)(
-  'what a manager does to a channel leaves alone what a colleague has done to it meanwhile',
+  "a manager's changes to a channel keep those that a colleague has made in the meantime",
   async ({ onTestFinished }) => {
     const { studio, nightly, ada, mina, openChannel } = await startTwoHubs(onTestFinished)
     await openChannel()
@@ -58,7 +58,7 @@ test.runIf(hasBrowser)(
     await ada.getByText('Channel description updated').waitFor()
     expect(nightly.row).toMatchObject({ name: 'Daily', archived: true, description: 'For the fair' })
 
-    // The page has learned of the archive. Now it is the question that is overtaken.
+    // Ada's page already shows the channel as archived. This time the colleague changes it while the question is open.
     await button(topDialog(ada), 'Delete channel').click()
     await button(mina, 'Unarchive').click()
     await button(mina, 'Create playtest').waitFor()
@@ -70,7 +70,7 @@ test.runIf(hasBrowser)(
 )
 
 test.runIf(hasBrowser)(
-  'two managers work on the same tracks and the same playtest, and each sees what the other has done',
+  "two managers change the same tracks and the same playtest, and each sees the other's changes",
   async ({ onTestFinished }) => {
     const { studio, nightly, ada, mina, openChannel } = await startTwoHubs(onTestFinished)
     const build = studio.world.game('Comet').build({ platform: 'linux', name: 'First' })

@@ -1,4 +1,4 @@
-/** A developer looks into what has gone wrong on players' machines. */
+/** A developer examines problems on players' machines. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -15,7 +15,7 @@ async function openCrashes() {
 
 const openCrash = (page: Page) => page.locator('li:has(> [aria-current=true])')
 
-test.runIf(hasBrowser)('a crash is found by keyboard alone', async () => {
+test.runIf(hasBrowser)('a crash is found with only the keyboard', async () => {
   const { page } = await openCrashes()
   const link = (name: string) => page.getByRole('link', { name })
   await link('Assertion failed: hullIndex').waitFor()
@@ -31,7 +31,7 @@ test.runIf(hasBrowser)('a crash is found by keyboard alone', async () => {
   await expect.poll(() => openCrash(page).getAttribute('data-index')).toBe('1')
 })
 
-test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', async () => {
+test.runIf(hasBrowser)('the log line before the crash is found with only the keyboard', async () => {
   const { page, open } = await openCrashes()
   await open('/games/{Harbor Lights}/crash/issue/{The night shift}')
   await tabTo(page.getByRole('tab', { name: 'Callstack' }))
@@ -41,12 +41,12 @@ test.runIf(hasBrowser)('the line before the crash is found by keyboard alone', a
   await tabTo(page.getByPlaceholder('Search Log'))
   await page.keyboard.type('crash: error')
   await page.getByText('1/1').waitFor()
-  // Only what is in sight is in the page, and a few lines around it.
+  // Only the visible lines and a few around them are in the page.
   await page.locator('mark', { hasText: 'Crash: Error' }).waitFor()
 })
 
 test.runIf(hasBrowser)(
-  'a drop of the frame rate is followed from its level into its play session by keyboard alone',
+  'a drop of the frame rate is followed from its level to its play session with only the keyboard',
   async () => {
     const { page, open } = await openCrashes()
     await open('/games/{Harbor Lights}/hitches/aggregated')
@@ -56,7 +56,7 @@ test.runIf(hasBrowser)(
     await page.keyboard.press('Enter')
     const drop = page.getByRole('dialog')
     await drop.getByText('Ferry_Deck').waitFor()
-    // The clip plays under the page's policy.
+    // Checks that the page's policy allows the clip to play.
     const readTime = "document.querySelector('video')?.currentTime ?? 0"
     await expect.poll(() => page.evaluate<number>(readTime)).toBeGreaterThan(0)
     await tabTo(drop.getByRole('link', { name: /^[0-9a-f]{8}$/ }))
@@ -68,33 +68,36 @@ test.runIf(hasBrowser)(
   },
 )
 
-test.runIf(hasBrowser)('what a hostile game sends is only read', async () => {
+test.runIf(hasBrowser)('text from a malicious game is only shown, and never runs', async () => {
   const { page, open } = await openCrashes()
   const title = await page.title()
   await open('/games/{Harbor Lights}/crash/event')
   await page.getByRole('link', { name: '<img src="x"' }).first().waitFor()
   await open('/games/{Harbor Lights}/crash/issue/{<img src="x"}')
   await openCrash(page).waitFor()
-  // Once it is known what the crash lacks, its tabs stay as they are.
+  // The tabs are final as soon as those for missing files are disabled.
   await page.locator('[role=tab]:disabled').first().waitFor()
   for (const tab of await page.locator('[role=tab]:enabled').all()) await tab.click()
   await page.getByRole('tab', { name: 'Log' }).click()
   await page.getByPlaceholder('Search Log').fill('overflow')
-  // Its one line has more than a hundred thousand of them.
+  // The word occurs more than a hundred thousand times in a single line.
   await page.getByTitle('Previous match').click()
   await page.getByText('116509/116509').waitFor()
   expect(await page.title()).toBe(title)
 })
 
-test.runIf(hasBrowser)('a studio that the member has joined shows its own crashes and drops', async () => {
-  const { page, open, studio } = await openCrashes()
-  // Nobody is led around in older studios.
-  tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
-  await page.getByRole('button', { name: 'lanternworks' }).click()
-  await page.getByText('Tidewalker').waitFor()
-  await open('/games/{Tidewalker}/crash')
-  await page.getByRole('link', { name: 'The tide came in twice' }).click()
-  await page.getByText('4 Events').waitFor()
-  await open('/games/{Tidewalker}/hitches')
-  await page.getByText('Sandbank').waitFor()
-})
+test.runIf(hasBrowser)(
+  'a studio that the member has joined shows its own crashes and drops of the frame rate',
+  async () => {
+    const { page, open, studio } = await openCrashes()
+    // This version has no tour for new members.
+    tenantOf(studio.world, 'lanternworks').status.version = '2024.4.0'
+    await page.getByRole('button', { name: 'lanternworks' }).click()
+    await page.getByText('Tidewalker').waitFor()
+    await open('/games/{Tidewalker}/crash')
+    await page.getByRole('link', { name: 'The tide came in twice' }).click()
+    await page.getByText('4 Events').waitFor()
+    await open('/games/{Tidewalker}/hitches')
+    await page.getByText('Sandbank').waitFor()
+  },
+)

@@ -1,4 +1,4 @@
-/** A developer's day: a new build on its way, a crash to understand meanwhile, and a devkit to try the game on. */
+/** A developer's day: uploads a build, examines a crash in the meantime, and tries the game on a devkit. */
 import { expect, onTestFinished, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
@@ -23,7 +23,7 @@ async function openDesk() {
 }
 
 test.runIf(hasBrowser)(
-  'a developer uploads a build, reads a crash and deploys while it goes up, and tells what is new in it',
+  'a developer reads a crash and deploys a build during an upload, and then edits the release notes',
   async () => {
     const { studio, page, openAs, game } = await openDesk()
     const { world } = studio
@@ -46,7 +46,7 @@ test.runIf(hasBrowser)(
     await button(page, 'AI Assistant').click()
     await page.getByText('Scene::Draw').first().waitFor()
 
-    // Back to the builds of the game.
+    // Returns to the game's builds.
     await button(page, 'Comet').click()
     await button(page, 'Harbor Lights').waitFor()
     await button(page, 'Comet').last().click()
@@ -68,7 +68,7 @@ test.runIf(hasBrowser)(
     await link(page, 'Manage').click()
     const storm = world.builds.find(({ build_name }) => build_name === 'Comet storm')!
     await button(page, 'Edit Release Notes').click()
-    // Quality assurance has had a look at it meanwhile.
+    // A colleague changes the build's status while the form is open.
     Object.assign(storm, { is_stable: 'stable', build_status: 'stable' })
     await page.getByRole('textbox').last().fill('Thunder, at last')
     await button(page, 'Save').click()

@@ -1,4 +1,4 @@
-/** How builds get from their cards to devkits. */
+/** Deploys from a card to devkits. */
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -19,13 +19,13 @@ import { lateEvening, sleepUntilUpdated, updateAtNight } from './channel-steps.t
 type SampleBuild = Parameters<GameBuilder['build']>[0]
 
 interface Opening {
-  /** Builds may go to several devkits at once where the studio has registered some. */
+  /** Registers devkits in the studio, and turns on deploys to several of them at once. */
   register?: (world: World) => void
-  /** The page's clock begins there, and goes on only when the test moves it. */
+  /** The page's clock starts at this time, and moves only when the test moves it. */
   time?: Date
 }
 
-/** The card of a build that is installed and still to be sent to a devkit. */
+/** Opens a card whose build is installed but not deployed yet. */
 async function openInstalled(sample: SampleBuild, { register, time }: Opening = {}) {
   const { studio, room, page, ...desk } = await startHubWithDevkits({
     fill: ({ world }) => register?.(world),
@@ -55,7 +55,7 @@ async function openInstalled(sample: SampleBuild, { register, time }: Opening = 
     press,
     offers: (name: string) => button(name).waitFor(),
     says: (text: string) => page.getByText(text, { exact: true }).first().waitFor(),
-    /** Holds the next run of a vendor's tool until it is let go. */
+    /** Makes the next run of a vendor's tool wait. Returns a function that lets it continue. */
     async holdTool(desk: Pick<Desk<SampleDevkit>, 'order'>, order: ToolOrder) {
       const until = path.join(room.hub.libsDir, `gate ${++gates}`)
       await desk.order({ ...order, until })
@@ -68,7 +68,7 @@ test.runIf(hasBrowser).each([
   { console: 'PS5', devkit: '192.0.2.40', command: 'package install', target: '/target:192.0.2.40' },
   { console: 'PS4', devkit: '192.0.2.47', command: 'pkg-install', target: '/t:192.0.2.47' },
 ])(
-  'a $console build goes to the default devkit, is played there and stopped, also over a reload of the page',
+  'a $console build is deployed to the default devkit, played and stopped there, also after a reload of the page',
   async ({ console, devkit, command, target }) => {
     const platform = console.toLowerCase() as 'ps4' | 'ps5'
     const { room, page, press, offers, says, holdTool } = await openInstalled({
@@ -97,7 +97,7 @@ test.runIf(hasBrowser).each([
 )
 
 test.runIf(hasBrowser)(
-  'an Xbox build goes to the chosen devkit, is stopped there, and a devkit that is pulled away is told',
+  'an Xbox build is deployed to the chosen devkit and stopped there, and a lost connection is reported',
   async () => {
     const DEVKIT = '10.20.0.51'
     const { room, page, press, offers, says, holdTool } = await openInstalled({
@@ -131,7 +131,7 @@ test.runIf(hasBrowser)(
 )
 
 test.runIf(hasBrowser)(
-  'a PS5 build goes to a group of devkits, and how it ends on each is told alike everywhere',
+  'a PS5 build is deployed to a group of devkits, and the dialog, the messages and the notification show the same results',
   async () => {
     const registered = [
       ['ps5', 'Left', '192.0.2.40'],
@@ -222,7 +222,7 @@ const phones = [
 ] as const
 
 test.runIf(hasBrowser).each(phones)(
-  '$name build goes from its card to a device, also over a reload of the page',
+  '$name build is deployed from its card to a device, also after a reload of the page',
   async ({ build, desk, command, devkit, deploying, deployed }) => {
     const { room, page, press, says, offers, holdTool } = await openInstalled(build)
     const letGo = await holdTool(room[desk], { command })
@@ -243,7 +243,7 @@ test.runIf(hasBrowser).each(phones)(
 )
 
 test.runIf(hasBrowser)(
-  'while a member sleeps, a new build comes at its hour, goes to a devkit and is started there',
+  'a new build is downloaded at night at its scheduled time, deployed to a devkit and started there',
   async () => {
     const DEVKIT = '192.0.2.40'
     const evening = lateEvening()

@@ -1,4 +1,4 @@
-/** A day in another studio, which has invited a member: there is little to see, and nothing that isn't theirs. */
+/** A member's day as a guest of another studio, which shows only a few things to guests. */
 import { expect, test } from 'vitest'
 
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
@@ -8,11 +8,11 @@ import { joinAndInstall } from './channel-steps.ts'
 import { button, link, openSampleDesk } from './sample-desk.ts'
 
 test.runIf(hasBrowser)(
-  'a guest plays what another studio shares, and is back at their own once that studio has said goodbye',
+  'a guest plays a build that another studio shares, and loses sight of it when that studio ends the access',
   async () => {
     const { studio, page, openAs } = await openSampleDesk()
     const { world } = studio
-    // Nobody is led around in older studios.
+    // This version has no tour for new members.
     tenantOf(world, 'lanternworks').status.version = '2024.4.0'
     const organization = world.organizations.find(({ namespace }) => namespace === 'lanternworks')!
     const tidewalker = world.game('Tidewalker', { organization })
@@ -30,7 +30,7 @@ test.runIf(hasBrowser)(
     expect(await managing.allTextContents()).toEqual([])
     await joinAndInstall(page, 'Weekly')
 
-    // The studio lets her see one more channel, and then none.
+    // The studio gives her access to another channel, and then ends all her access.
     secret.admit(ada)
     await link(page, 'Discover').click()
     await page.getByRole('link', { name: 'Not for guests' }).waitFor()

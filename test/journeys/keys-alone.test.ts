@@ -1,4 +1,4 @@
-/** Three whole ways through the hub for members without a mouse. */
+/** Three complete tasks with only the keyboard. */
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -6,13 +6,13 @@ import { hasBrowser } from '../harness/browser-hub.ts'
 import { tabTo } from '../harness/tab-to.ts'
 import { button, topDialog, heading, link, openSampleDesk } from './sample-desk.ts'
 
-/** Finds the control with the Tab key and presses it. */
+/** Reaches the control with the Tab key and presses Enter. */
 async function enter(control: Locator): Promise<void> {
   await tabTo(control)
   await control.page().keyboard.press('Enter')
 }
 
-/** Finds the field with the Tab key and writes. */
+/** Reaches the field with the Tab key and types the text. */
 async function write(field: Locator, text: string): Promise<void> {
   await tabTo(field)
   await field.page().keyboard.type(text)
@@ -50,7 +50,7 @@ test.runIf(hasBrowser)('a channel gets its first track', async () => {
   expect(await page.evaluate('document.activeElement === document.body')).toBe(false)
 })
 
-test.runIf(hasBrowser)('a crash is read, and the assistant asked about it', async () => {
+test.runIf(hasBrowser)('a crash is read, and the assistant is asked about it', async () => {
   const { page, openAs } = await openSampleDesk()
   await openAs('Ada Brandt', '/games/{Harbor Lights}/crash/issue')
   await enter(link(page, 'Save file locked by another process'))
@@ -64,7 +64,7 @@ test.runIf(hasBrowser)('a crash is read, and the assistant asked about it', asyn
   await enter(button(page, 'Analyze'))
   const assistant = page.getByRole('complementary', { name: 'AI Assistant' })
   await assistant.getByRole('log').waitFor()
-  // Nothing can be asked before the first answer is there.
+  // The text field is disabled until the first answer is complete.
   const question = assistant.getByRole('textbox', { disabled: false })
   await question.waitFor()
   await write(question, 'Who has seen it?')

@@ -18,12 +18,12 @@ async function startWithNightly() {
 }
 
 test.runIf(hasBrowser)(
-  'a link that starts the hub leads to the build of its track after the sign-in',
+  'a link that starts the hub opens the build of its track after the sign-in',
   async ({ onTestFinished }) => {
     const { studio, link } = await startWithNightly()
     const { page, stop } = await startBrowserHub({
       studio: { buildVars: studio.hubVars },
-      // Windows hands the link to the program that it starts.
+      // On Windows, the link is an argument of the program.
       platform: 'win32',
       args: ['entry', link],
     })
@@ -35,13 +35,13 @@ test.runIf(hasBrowser)(
     await page.getByRole('heading', { name: 'Nightly' }).waitFor()
     await page.getByText('Comet 0.9').waitFor()
 
-    // The open game also joins the studio's live events, which refuses pages of any other origin.
+    // The page must also be connected to the studio's event socket, which rejects pages of other origins.
     await expect.poll(() => streamsOf(studio.world).live.getEventListenerSet('event').size).toBe(1)
   },
 )
 
 test.runIf(hasBrowser)(
-  'a link that starts the hub leads past the game that the member had open last',
+  'a link that starts the hub opens its own game, not the one that the member had open last',
   async ({ onTestFinished }) => {
     const { studio, comet, link } = await startWithNightly()
     const browserHub = await startBrowserHub({ studio: { buildVars: studio.hubVars }, platform: 'win32' })

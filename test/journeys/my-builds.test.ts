@@ -1,4 +1,4 @@
-/** What members do with the builds that they have kept. */
+/** The page that lists all installed builds. */
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import os from 'node:os'
 import path from 'node:path'
@@ -18,7 +18,7 @@ const platform = { win32: 'windows', darwin: 'macos' }[process.platform as strin
 const MB = 1024 ** 2
 const patience = { timeout: PATIENCE_MS }
 
-/** A member who follows the track of one build, and has just begun to download it. */
+/** Starts the download of a track's build, and opens the page. */
 async function startDownload(isSmart: boolean) {
   const libs = await mkdtemp(path.join(os.tmpdir(), 'libs-'))
   await makeFakeTool(libs)
@@ -66,7 +66,7 @@ async function startDownload(isSmart: boolean) {
 }
 
 test.runIf(hasBrowser).each([{ isSmart: false }, { isSmart: true }])(
-  'a member finds a build among their own, plays it, renames its folder and uninstalls it, smart: $isSmart',
+  'a member plays an installed build, renames its folder and uninstalls it, smart: $isSmart',
   async ({ isSmart }) => {
     const { page, press, reports, endSlowness, listBuilds, stop } = await startDownload(isSmart)
     const says = (text: string | RegExp) => page.getByText(text).first().waitFor()
@@ -77,7 +77,7 @@ test.runIf(hasBrowser).each([{ isSmart: false }, { isSmart: true }])(
         endSlowness()
         await press('Resume')
       }
-      // Here a build starts with its own arguments, not with those of a track.
+      // On this page a build starts with its own arguments, not with those of a track.
       await press('Play')
       await expect.poll(() => readFile(reports.build, 'utf8').catch(() => ''), patience).not.toBe('')
       expect(await readdir(path.dirname(reports.track))).not.toContain('track')

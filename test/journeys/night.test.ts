@@ -14,7 +14,7 @@ const platform = { win32: 'windows', darwin: 'macos' }[process.platform as strin
 const patience = { timeout: PATIENCE_MS, interval: 50 }
 
 test.runIf(hasBrowser)(
-  'while a member sleeps, a build is updated at its time, and one that is taken from them goes',
+  'a build is updated at night at its scheduled time, and removed when the member loses access to its channel',
   async ({ onTestFinished }) => {
     const studio = await startStudio()
     studio.world.member('Ada Brandt', 'admin')

@@ -1,4 +1,4 @@
-/** How a build comes to its players, and what they say of it back to the studio. */
+/** A build's way to its players, and their feedback to the studio. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -13,7 +13,7 @@ async function startInComet() {
   const desk = await openSampleDesk()
   return {
     ...desk,
-    /** On the page that lists the game's channels. */
+    /** Opens the page that lists the game's channels. */
     async openAs(name: string) {
       await desk.openAs(name, '/games/{Comet}/channels/discover')
       await channelLink(desk.page, 'Nightly').last().waitFor()
@@ -45,7 +45,7 @@ async function addTrack(page: Page, name: string): Promise<void> {
 }
 
 test.runIf(hasBrowser)(
-  'an admin makes a private channel with a build, which only those see who are let in',
+  'an admin creates a private channel with a build, and only members with access see it',
   async () => {
     const { page, openAs } = await startInComet()
     await openAs('Ada Brandt')
@@ -53,7 +53,7 @@ test.runIf(hasBrowser)(
     await addTrack(page, 'Desktop')
     await admit(page, ['Jonas Weller', 'Dario Conti', 'Playtesters'])
 
-    // Luis is one of the group.
+    // Luis is a member of the group "Playtesters".
     await openAs('Luis Ferreira')
     expect(await channelLink(page, 'Storm rehearsal').count()).toBe(1)
     await openAs('Petra Novak')
@@ -61,20 +61,23 @@ test.runIf(hasBrowser)(
   },
 )
 
-test.runIf(hasBrowser)('an admin plans weekly playtests of a channel, and archives it', async () => {
-  const { page, openAs } = await startInComet()
-  await openAs('Ada Brandt')
-  await openChannel(page, 'Nightly')
-  await scheduleWeeklyPlaytest(page, 'Storm night')
-  await openChannel(page, 'Nightly')
-  await button(page, 'Channel settings').click()
-  await button(page, 'Archive channel for everyone').click()
-  await button(page, 'Yes').click()
-  await button(page, 'Unarchive').waitFor()
-})
+test.runIf(hasBrowser)(
+  'an admin schedules weekly playtests of a channel, and archives the channel',
+  async () => {
+    const { page, openAs } = await startInComet()
+    await openAs('Ada Brandt')
+    await openChannel(page, 'Nightly')
+    await scheduleWeeklyPlaytest(page, 'Storm night')
+    await openChannel(page, 'Nightly')
+    await button(page, 'Channel settings').click()
+    await button(page, 'Archive channel for everyone').click()
+    await button(page, 'Yes').click()
+    await button(page, 'Unarchive').waitFor()
+  },
+)
 
 test.runIf(hasBrowser)(
-  'a player finds a playtest, installs its build, follows its course and reads their feedback after its end',
+  'a player finds a playtest, installs its build, sees its state change and reads their feedback after its end',
   async () => {
     const { studio, page, openAs } = await startInComet()
     await openAs('Luis Ferreira')
@@ -83,7 +86,8 @@ test.runIf(hasBrowser)(
       0,
     )
 
-    // The bell counts what the playtest has told, so the page hears the rest. Somebody else runs it.
+    // The notification shows that the page is connected to the studio's events. A colleague then starts and ends the
+    // playtest.
     await button(page, 'Notification 1').waitFor()
     const friday = studio.world.channels.find(({ name }) => name === 'Friday playtest')!
     enterState(studio.world, friday, { state: 'in_progress' })

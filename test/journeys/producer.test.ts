@@ -1,4 +1,7 @@
-/** A producer's day: a new game, people for it, and a playtest every week, with colleagues at work meanwhile. */
+/**
+ * A producer's day: creates a game, gives colleagues access and schedules a weekly playtest, while others work on the
+ * same game.
+ */
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 
@@ -11,7 +14,7 @@ async function setUpGame(page: Page, name: string): Promise<void> {
   await button(page, 'Comet').first().click()
   await button(page, 'New Game').click()
   await button(page, 'Use Game Setup Wizard').click()
-  // A colleague has left one half done.
+  // A colleague has left a set-up unfinished.
   await button(page, 'Start New Setup').click()
   await page.getByLabel('Game Name').fill(name)
   await page.getByRole('checkbox', { name: 'Linux', exact: true }).click()
@@ -27,16 +30,16 @@ async function setUpGame(page: Page, name: string): Promise<void> {
 }
 
 test.runIf(hasBrowser)(
-  'a producer sets a game up, lets people in and plans its playtests, to which they come',
+  'a producer sets up a game, gives members access and schedules playtests, and a member joins one',
   async () => {
     const { studio, page, openAs } = await openSampleDesk()
     await openAs('Ada Brandt', '/games')
     await setUpGame(page, 'Ferrow Isle')
-    // The channel that has come of it is in sight, among the others of the game.
+    // The sidebar shows the new channel.
     await heading(page, 'Linux').waitFor()
     await page.getByRole('link', { name: 'Linux', exact: true }).and(page.locator('[aria-current]')).waitFor()
 
-    // A build server delivers the first build, and a colleague takes the channel in hand.
+    // A build server delivers the first build, and a colleague changes the channel's description.
     const isle = studio.world.game('Ferrow Isle')
     const linux = studio.world.channels.find(({ game_id }) => game_id === isle.id)!
     const track = studio.world.tracks.find(({ channel_id }) => channel_id === linux.id)!

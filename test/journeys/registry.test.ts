@@ -1,4 +1,4 @@
-/** How the devkits that a studio shares come to its members. */
+/** Devkits that the members of a studio share. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -18,7 +18,7 @@ const pressInDialog = (page: Page, name: string) =>
   inDialog(page).getByRole('button', { name, exact: true }).click()
 
 test.runIf(hasBrowser)(
-  'a devkit that one member registers gets the builds of their track, and a colleague finds it, too',
+  'a devkit that a member has registered gets the builds of their track, and is visible to a colleague',
   async ({ onTestFinished }) => {
     const studio = await startStudio()
     const members = ['Ada Brandt', 'Mina Okafor'].map((name) => studio.world.member(name, 'admin'))

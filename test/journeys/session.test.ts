@@ -1,4 +1,4 @@
-/** One member's session from the sign-in to the sign-out, over a restart and an hour without network. */
+/** A member's session from the sign-in to the sign-out, with a restart and more than an hour without a network. */
 import { createHash } from 'node:crypto'
 import { readdir, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -28,7 +28,7 @@ let hub: TestHub
 let isOnline: boolean
 
 beforeEach(async () => {
-  // The hub's own log still gets what is printed.
+  // The output still goes to the hub's own log.
   vi.spyOn(console, 'error').mockImplementation(() => {})
   clock = manualClock()
   studio = await startStudio({ clock })
@@ -46,7 +46,7 @@ afterEach(async () => {
   vi.restoreAllMocks()
 })
 
-/** The member clicks their name on the studio's page, and the browser hands the way back to the system. */
+/** Signs in on the studio's page. Returns the link that the browser would pass to the system. */
 async function clickThroughLoginPage(): Promise<string> {
   const query = new URLSearchParams({
     redirect_uri: 'kelvo-hub://',
@@ -60,7 +60,7 @@ async function clickThroughLoginPage(): Promise<string> {
   return headers.get('location')!
 }
 
-/** As the page does it: the code comes as a link, is traded for tokens, and the hub keeps them. */
+/** Signs in like the page: receives the code through a link, exchanges it for tokens, and stores them in the hub. */
 async function signIn(): Promise<SessionWithClientIdDestructured> {
   const links = hub.page.hear(NimbrelProtocolChannels.onCall)
   hub.shell.openUrl(await clickThroughLoginPage())
@@ -84,18 +84,18 @@ async function isAccepted({ access_token }: SessionWithClientIdDestructured): Pr
   return status === 200
 }
 
-/** Every form in which a token could lie in a file: as it is, its parts, and each as Base64. */
+/** All forms in which a file could contain a token: the token or parts of it, as text or as Base64. */
 function formsOf({ access_token, refresh_token }: SessionWithClientIdDestructured): string[] {
   const [, payload = '', signature = ''] = access_token.split('.')
   const plain = [refresh_token, payload, signature]
-  // A text's Base64 depends on where it begins, but for its middle there are only three forms.
+  // The Base64 of a text depends on its position in the encoded data, but its middle has only three different forms.
   const encoded = plain.flatMap((text) =>
     [0, 1, 2].map((shift) => Buffer.from(text.slice(shift)).toString('base64').slice(4, -4)),
   )
   return [...plain, ...encoded]
 }
 
-/** The files below the hub's folder that hold a token of these sessions. */
+/** The files below the hub's folder that contain a token of these sessions. */
 async function findTokens(sessions: SessionWithClientIdDestructured[]): Promise<string[]> {
   const entries = await readdir(hub.folder, { recursive: true, withFileTypes: true })
   const files = entries
@@ -106,7 +106,7 @@ async function findTokens(sessions: SessionWithClientIdDestructured[]): Promise<
   return files.filter((_file, at) => forms.some((form) => contents[at]!.includes(form)))
 }
 
-test('a member signs in, stays signed in, sits out a lost network, and leaves no token behind', async () => {
+test('a member signs in, stays signed in over a restart and a lost network, and leaves no token behind', async () => {
   const first = await signIn()
   expect(await isAccepted(first)).toBe(true)
   expect(await findTokens([first])).toEqual([])
@@ -114,7 +114,7 @@ test('a member signs in, stays signed in, sits out a lost network, and leaves no
   await hub.restart()
   expect(await hub.page.ask(safeGetSession, null)).toEqual(first)
 
-  // The token runs out while there is no network, and whoever asks for the session waits.
+  // The token expires while there is no network. Callers who need a session must wait.
   isOnline = false
   await clock.advance(90 * MINUTE)
   expect(await isAccepted(first)).toBe(false)
@@ -139,7 +139,7 @@ test('a member signs in, stays signed in, sits out a lost network, and leaves no
   expect(await findTokens([first, second])).toEqual([])
 })
 
-test('the search for tokens finds them in whatever form they are written', async () => {
+test('the search for tokens finds them in all their forms', async () => {
   const session = await signIn()
   const file = path.join(hub.folder, 'leak')
   for (const leak of [

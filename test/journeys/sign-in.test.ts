@@ -7,14 +7,14 @@ import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 import { signInWithBrowser } from '../harness/sign-in.ts'
 import { PATIENCE_MS } from '../patience.ts'
 
-/** The page repeats a call for half a minute before it believes that the network is gone. */
+/** The page retries a request for half a minute before it reports that the network is gone. */
 async function isShownLater(page: Page, text: string): Promise<boolean> {
   await page.clock.runFor(10_000)
   return page.getByText(text).isVisible()
 }
 
 test.runIf(hasBrowser)(
-  'two members share a machine, over its first start, a lost network and the end of a session',
+  'two members share a machine, with a first start, a lost network and an expired session',
   async ({ onTestFinished }) => {
     const studio = await startStudio()
     const ada = studio.world.member('Ada Brandt', 'admin')
@@ -38,7 +38,7 @@ test.runIf(hasBrowser)(
     await page.getByRole('button', { name: 'Comet' }).click()
     await sees('Nightly')
 
-    // The studio accepts the token no more. Nobody notices.
+    // The studio rejects the token once. The hub must renew it without showing an error.
     studio.faults.next('GET /channel/*', { status: 401 })
     await lookAround()
     await sees('Nightly')

@@ -1,4 +1,4 @@
-/** What support finds in the logs of a member who could not go on, and what the studio knows of them. */
+/** The logs for support about a member's problem, and the member's last activity in the studio. */
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -9,7 +9,7 @@ import { hasBrowser } from '../harness/browser-hub.ts'
 import { button, openSampleDesk } from './sample-desk.ts'
 
 test.runIf(hasBrowser)(
-  'presses and failed requests are kept for support, and the studio hears that the member is active',
+  'presses and failed requests are logged for support, and the studio records that the member is active',
   async () => {
     const { studio, page, openAs, running } = await openSampleDesk()
     const ada = memberNamed(studio.world, 'Ada Brandt')

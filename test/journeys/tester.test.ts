@@ -1,4 +1,4 @@
-/** A tester's day: finds builds, plays them, says what is wrong with them, and finds new ones the next morning. */
+/** A tester's day: finds builds, plays them, sends feedback, and has new builds the next morning. */
 import { test } from 'vitest'
 
 import { hostPlatform } from '../../studio/sample/platforms.ts'
@@ -17,7 +17,7 @@ import {
 import { button, link, openSampleDesk } from './sample-desk.ts'
 
 test.runIf(hasBrowser)(
-  'a tester plays in a playtest, tells what they think of it, and has the next build in the morning',
+  'a tester plays in a playtest, sends feedback, and has the next build in the morning',
   async () => {
     const { studio, page, openAs } = await openSampleDesk()
     const { world } = studio
@@ -40,14 +40,14 @@ test.runIf(hasBrowser)(
     await button(page, 'Play').click()
     await button(page, 'Play').waitFor()
 
-    // The game itself asks what was wrong.
+    // The game itself asks for feedback when it is closed.
     const session = addPlaySession(world, first.row, luis, { playtest_id: playtest.id })
     addFeedback(world, session, { title: 'The thunder comes before the lightning' })
     enterState(world, playtest.row, { state: 'completed' })
     await page.getByRole('tab', { name: 'Feedback', disabled: false }).click()
     await page.getByRole('row', { name: /Luis Ferreira.*The thunder/ }).waitFor()
 
-    // The same build is on another track. It is there already, and nobody is asked where to put it.
+    // This track has the same build. It is already installed, so the hub does not ask for a folder.
     await openChannel(page, 'Evenings')
     await button(page, 'Subscribe').click()
     await button(page, 'Download').click()

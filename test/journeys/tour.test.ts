@@ -1,4 +1,4 @@
-/** Members who are new to a studio are welcomed and led around it, with the keyboard alone. */
+/** The welcome and the tour for members who are new to a studio, with only the keyboard. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 
@@ -21,19 +21,19 @@ async function startAs(name: string, size: keyof typeof SIZES) {
   return { studio: desk.studio, open, restart: () => desk.running.restart().then(open) }
 }
 
-/** Presses Enter as soon as the control has the focus. */
+/** Waits until the control has the focus, and then presses Enter. */
 async function enter(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).and(page.locator(':focus')).waitFor()
   await page.keyboard.press('Enter')
 }
 
-/** Finds the control with the Tab key first. */
+/** Reaches the control with the Tab key, and then presses Enter. */
 async function press(page: Page, name: string): Promise<void> {
   await tabTo(page.getByRole('button', { name, exact: true }))
   await page.keyboard.press('Enter')
 }
 
-/** Goes on to the tour's end, and tells what it has spoken of. */
+/** Completes the tour, and returns the titles of its steps. */
 async function takeTour(page: Page): Promise<string[]> {
   const titles: string[] = []
   for (;;) {
@@ -54,7 +54,7 @@ async function takeTour(page: Page): Promise<string[]> {
 const ofDevices = process.platform === 'darwin' ? [] : ['Devices']
 
 test.skipIf(!hasBrowser)(
-  'a tour that was left in the middle begins again with the hub, and once finished never by itself',
+  'an unfinished tour starts again with the hub, and a finished one never starts by itself',
   async () => {
     const { studio, open, restart } = await startAs('Remy Castell', 'smallest')
     const newest = () => tenantOf(studio.world, 'fernhollow').onboardingStates[0]?.state_name
@@ -92,7 +92,7 @@ test.skipIf(!hasBrowser)(
   },
 )
 
-test.skipIf(!hasBrowser)('whoever follows a channel is also led to its tracks', async () => {
+test.skipIf(!hasBrowser)('members who follow a channel also see the steps about tracks', async () => {
   const { open } = await startAs('Selma Arslan', 'usual')
   const page = await open()
   await press(page, 'Start Quick Tour')
@@ -101,16 +101,19 @@ test.skipIf(!hasBrowser)('whoever follows a channel is also led to its tracks', 
   expect(titles.slice(4, 7)).toEqual(['Subscribed Channels', 'Tracks', 'Individual Track'])
 })
 
-test.skipIf(!hasBrowser)('a studio that the member has joined welcomes them, too, and once', async () => {
-  const { studio, open, restart } = await startAs('Ada Brandt', 'usual')
-  let page = await open()
-  await page.getByRole('button', { name: 'lanternworks' }).click()
-  await press(page, 'Start Quick Tour')
-  expect(await takeTour(page)).not.toContain('AccessAdmin Only')
-  await enter(page, 'Help')
+test.skipIf(!hasBrowser)(
+  'a studio that the member has joined also welcomes them, but only once',
+  async () => {
+    const { studio, open, restart } = await startAs('Ada Brandt', 'usual')
+    let page = await open()
+    await page.getByRole('button', { name: 'lanternworks' }).click()
+    await press(page, 'Start Quick Tour')
+    expect(await takeTour(page)).not.toContain('AccessAdmin Only')
+    await enter(page, 'Help')
 
-  page = await restart()
-  await page.getByRole('button', { name: 'Quarkfall' }).waitFor()
-  const newest = (namespace?: string) => tenantOf(studio.world, namespace).onboardingStates[0]?.state_name
-  expect([newest('lanternworks'), newest()]).toEqual(['TOUR_FINISH', undefined])
-})
+    page = await restart()
+    await page.getByRole('button', { name: 'Quarkfall' }).waitFor()
+    const newest = (namespace?: string) => tenantOf(studio.world, namespace).onboardingStates[0]?.state_name
+    expect([newest('lanternworks'), newest()]).toEqual(['TOUR_FINISH', undefined])
+  },
+)

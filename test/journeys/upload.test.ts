@@ -1,4 +1,4 @@
-/** From a folder on a developer's desk to the disk of a colleague, in real hubs. */
+/** An upload from a developer's folder to a colleague's disk, in real hubs. */
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -45,7 +45,7 @@ async function startStudioWithDesk() {
   return { desk, studio, ada, luis, openChannel }
 }
 
-/** Gives the card of the new track, which shows the upload. */
+/** Returns the card of the new track, which shows the upload. */
 async function uploadToNewTrack(page: Page, folder: string) {
   await dropFolder(page, folder, 'Tracks')
   await chooseSmartBuild(page)
@@ -68,7 +68,7 @@ async function readFolder(folder: string): Promise<Record<string, string>> {
 }
 
 test.runIf(hasBrowser)(
-  'a folder that a developer drops on a channel is installed by a colleague, byte for byte',
+  'a colleague installs exactly the files that a developer has dropped on a channel',
   async () => {
     const { desk, ada, luis, openChannel } = await startStudioWithDesk()
     const developer = await openChannel(ada)
@@ -93,12 +93,15 @@ test.runIf(hasBrowser)(
   },
 )
 
-test.runIf(hasBrowser)('a hub that quits during an upload leaves nothing of it in the studio', async () => {
-  const { desk, studio, ada, openChannel } = await startStudioWithDesk()
-  const { page, stop } = await openChannel(ada)
-  await desk.tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
-  await uploadToNewTrack(page, desk.folder)
-  await stop()
-  expect(studio.world.tracks.map(({ name }) => name)).toEqual(['Desktop'])
-  expect(studio.world.versions.map((version) => version.version_string)).toEqual(['1.0'])
-})
+test.runIf(hasBrowser)(
+  'a hub that quits during an upload removes everything that it has created in the studio',
+  async () => {
+    const { desk, studio, ada, openChannel } = await startStudioWithDesk()
+    const { page, stop } = await openChannel(ada)
+    await desk.tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
+    await uploadToNewTrack(page, desk.folder)
+    await stop()
+    expect(studio.world.tracks.map(({ name }) => name)).toEqual(['Desktop'])
+    expect(studio.world.versions.map((version) => version.version_string)).toEqual(['1.0'])
+  },
+)

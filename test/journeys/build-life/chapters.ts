@@ -1,4 +1,4 @@
-/** What a member does with an installed build, one thing after the other. Each ends with a look at every file. */
+/** The steps in the life of an installed build. All files are checked after each step. */
 import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -20,7 +20,7 @@ import type { JourneyMember } from './member.ts'
 import { firstFiles, nextFiles } from './sample-builds.ts'
 import type { Files } from './sample-builds.ts'
 
-/** The smaller the blocks of a build, the more of them an update finds in the old files. */
+/** With smaller blocks, an update finds more of them in the old files. */
 const BLOCK_BYTES = [2048, 16_384, 65_536]
 const UPDATE_MODES = ['LOCALDIFFCACHE', 'LOCALDIFFCACHE', 'WITHDIFFCACHE', 'CLEANINSTALL'] as const
 /** The progress record may be written once more after the end of an install. */
@@ -55,7 +55,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
   let place = newPlace('Comet')
 
   function releaseNext(): SampleBuild {
-    // The program itself has to stay one that runs.
+    // Every build keeps the same program, because it must be able to run.
     const { [build.content.entryPoint]: _program, ...files } = build.files
     return release(nextFiles(files, random))
   }
@@ -86,7 +86,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       await member.getBuild(place, next, await chooseMode(next))
       build = next
     },
-    /** The way the page updates a build. */
+    /** The page updates builds in this way. */
     async updateInNewFolder() {
       const [old, next] = [place, releaseNext()]
       place = newPlace(next.row.build_name)
@@ -115,10 +115,13 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
     async repair() {
       tell((await damageFiles(place, build.files, random)).join(', '))
       const status = await member.verify(place, build)
-      if (status !== 'broken') throw new Error(`A damaged build passes for ${status}`)
+      if (status !== 'broken') throw new Error(`The verification reports a damaged build as ${status}`)
       await member.getBuild(place, build, { t: 'LOCALDIFFCACHE' })
     },
-    /** The build is whole again afterwards, and what was linked is as the member left it. */
+    /**
+     * Replaces a folder of the build by a link. Afterwards the build must be complete, and the linked folder
+     * unchanged.
+     */
     async linkFolder(): Promise<void> {
       const drive = path.join(folder, `drive ${++drives}`)
       const name = await linkFolder(place, drive)
@@ -128,7 +131,8 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
       if (random.chance(50)) await middle.update()
       else {
         const status = await member.verify(place, build)
-        if (status !== 'broken') throw new Error(`A build with a linked folder passes for ${status}`)
+        if (status !== 'broken')
+          throw new Error(`The verification reports a build with a linked folder as ${status}`)
         await member.getBuild(place, build, { t: 'LOCALDIFFCACHE' })
       }
       if ((await describeFolder(drive)) !== before) throw new Error('Files behind a link were touched')
@@ -152,7 +156,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
     },
     async verify() {
       const status = await member.verify(place, build)
-      if (status !== 'installed') throw new Error(`A good build passes for ${status}`)
+      if (status !== 'installed') throw new Error(`The verification reports an undamaged build as ${status}`)
     },
     async play() {
       const report = path.join(folder, 'report.txt')
@@ -162,7 +166,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
     moveFolder: () => member.moveFolder(place, `${place.appDirectory} moved`),
     keepOwnFile: () => keepOwnFile(place, `data/my save ${random.between(1, 9)}`),
   }
-  // An update in place asks the most of the hub.
+  // Updates in place are the hardest for the hub, so they occur more often.
   const names = ['update', 'update', 'update', ...Object.keys(middle)] as (keyof typeof middle)[]
 
   return {

@@ -1,4 +1,4 @@
-/** The folder of an installed build as the member finds it, with files of their own beside the game. */
+/** The folder of an installed build, which also contains some of the member's own files. */
 import { createHash } from 'node:crypto'
 import {
   appendFile,
@@ -27,11 +27,11 @@ import type { Files } from './sample-builds.ts'
 export interface GameFolder {
   readonly controlId: string
   appDirectory: string
-  /** Texts of the member's own files by path; of a link, where it leads. */
+  /** The text of each own file, by path. For a link, its target. */
   readonly ownFiles: Map<string, string>
 }
 
-/** What the hub does not know to be a build's it keeps under another name. */
+/** Expects the hub to rename a file or folder that is not part of the build, but in the way of one of its files. */
 function keepAside({ ownFiles }: GameFolder, file: string, inner: string, text: string): void {
   const isFree = (name: string) =>
     ![...ownFiles.keys()].some((own) => own === name || own.startsWith(`${name}/`))
@@ -47,7 +47,7 @@ export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: 
   ownFiles.set(file, text)
 }
 
-/** Paths of all files, and with a "/" behind them of all empty folders. */
+/** The paths of all files and empty folders. Those of folders end with "/". */
 async function listAll(folder: string): Promise<string[]> {
   const [files, all] = [new Set(await filesIn(folder)), await filesAndFoldersIn(folder)]
   const paths = all.map((place) => (files.has(place) ? place : `${place}/`))
@@ -56,13 +56,16 @@ async function listAll(folder: string): Promise<string[]> {
   )
 }
 
-/** What differs from the build and the member's own files. Without a build, only the latter may be there. */
+/**
+ * Lists everything that differs from the build and the member's own files. Without a build, only own files are
+ * allowed.
+ */
 export async function findDifferences(folder: GameFolder, files: Files | null): Promise<string[]> {
   const { appDirectory, controlId, ownFiles } = folder
   const expected = new Map<string, Buffer>()
   for (const [file, content] of Object.entries(files ?? {})) expected.set(file, readAll(content))
   for (const [file, text] of ownFiles) expected.set(file, Buffer.from(text))
-  // Among them may be one whose writing the disk refused; the next start removes it.
+  // A temporary record may remain if the disk has refused a write. The next start removes it.
   const isRecord = (place: string) => files !== null && place.startsWith(`${controlId}.`)
 
   const found = new Set(await listAll(appDirectory))
@@ -81,8 +84,8 @@ const readFileOrLink = (place: string): Promise<Buffer> =>
   readlink(place).then(Buffer.from, () => readFile(place))
 
 /**
- * What a power failure can do: bytes that an unfinished install has written are not on the disk after all. Those of
- * files that it has declared complete are.
+ * Damages files like a power failure: an unfinished install may lose bytes that were written but not flushed to the
+ * disk. Files that are recorded as complete keep all their bytes.
  */
 export async function loseUnflushedBytes(
   { appDirectory, controlId }: GameFolder,
@@ -100,7 +103,7 @@ export async function loseUnflushedBytes(
     ]
     const place = path.join(appDirectory, random.pick(places) ?? filePath)
     const bytes = await readFile(place).catch(() => null)
-    // The hub writes nothing behind a link that the member has made.
+    // The hub never writes behind a link that the member has created.
     if (!bytes || (await findLinkOnWay(appDirectory, place))) continue
     const from = random.between(0, bytes.length)
     await writeFile(place, random.chance(50) ? bytes.subarray(0, from) : bytes.fill(0, from))
@@ -108,8 +111,8 @@ export async function loseUnflushedBytes(
 }
 
 /**
- * The member moves a folder of the build to another drive and leaves a link in its place. Null when there is no folder
- * with files of the build alone, or nobody can make links here.
+ * Moves a folder of the build to another drive and replaces it by a link, as a member might do. Null if no folder
+ * contains only files of the build, or if links cannot be created here.
  */
 export async function linkFolder(
   { appDirectory, ownFiles }: GameFolder,
@@ -125,13 +128,13 @@ export async function linkFolder(
   return name
 }
 
-/** The link has given way to a folder if the build needs one there. */
+/** If the build has needed a folder in its place, the hub has renamed the link. */
 export async function removeLink({ appDirectory }: GameFolder, name: string): Promise<void> {
   const kept = path.join(appDirectory, `${name} (kept)`)
   await unlink(kept).catch(() => unlink(path.join(appDirectory, name)))
 }
 
-/** Names and contents of everything in a folder, to see whether it has been touched. */
+/** The names and checksums of all files in a folder, to find out whether it was changed. */
 export async function describeFolder(folder: string): Promise<string> {
   const files = (await listAll(folder)).toSorted()
   const contents = files.map(async (file) =>
@@ -156,7 +159,7 @@ const DAMAGES: Record<string, Damage> = {
   'a lost file': (file) => rm(file),
 }
 
-/** What the member has put in a file's place is theirs. */
+/** Anything that the member has put in the place of a file must be kept. */
 const REPLACEMENTS: Record<string, (file: string) => Promise<{ inner: string; text: string }>> = {
   'a folder in its place': async (file) => {
     await mkdir(path.join(file, 'sub'), { recursive: true })
@@ -171,7 +174,7 @@ const REPLACEMENTS: Record<string, (file: string) => Promise<{ inner: string; te
   }),
 }
 
-/** Says what was done. */
+/** Returns a description of the damage. */
 export async function damageFiles(folder: GameFolder, files: Files, random: Random): Promise<string[]> {
   const candidates = Object.keys(files).filter((file) => files[file]!.bytes > 0)
   const chosen = new Set(Array.from({ length: random.between(1, 3) }, () => random.pick(candidates)))

@@ -1,4 +1,4 @@
-/** Builds that follow one another as a studio's do: most files stay, some change in every way a file can. */
+/** A series of builds as in a real studio: most files stay the same, and some change in every possible way. */
 import { changed, concat, generated, slice, inserted } from '../../../studio/content/content.ts'
 import type { Content } from '../../../studio/content/content.ts'
 import type { Random } from '../../random.ts'
@@ -16,7 +16,7 @@ const PATHS = [
   'data/maps/deep/er/still.bin',
   'data/movies/intro.mp4',
   'data/sounds.pak',
-  // A file in some builds, a folder in others.
+  // This path is a file in some builds, and a folder in others.
   'shape',
   'shape/inner.pak',
   'shape/inner.pak/core.pak',
@@ -24,7 +24,7 @@ const PATHS = [
 
 const isBelow = (file: string, other: string) => file.startsWith(`${other}/`)
 
-/** A path can hold a file only where no other file needs a folder, and the other way round. */
+/** A path cannot be both a file and the folder of another file. */
 const fits = (files: Files, file: string) =>
   Object.keys(files).every((other) => other !== file && !isBelow(file, other) && !isBelow(other, file))
 

@@ -1,4 +1,4 @@
-/** What can come between a member and their game. */
+/** Random interruptions and failures while a member uses the hub. */
 import { sleep } from '../../../shared/core/clock.ts'
 import { DownloadManagerChannels as Downloads } from '../../../shared/installers/download-manager-channels.ts'
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
@@ -22,7 +22,7 @@ const INTERRUPTIONS: Record<string, Interruption> = {
 
 const LONGEST_PEACE_MS = 400
 const MOST_CHANGES = [5, 40, 150]
-/** The changes that matter most: of waiting blocks, new copies of files and the hub's own records. */
+/** The most critical changes: those of waiting blocks, new copies of files and the hub's own records. */
 const DELICATE = [
   '--\\w+ write',
   '--\\w+ rm$',
@@ -53,19 +53,19 @@ const FAULTS: Record<string, (random: Random) => Fault> = {
 export interface Troubles {
   /** For a hub that is about to start. */
   planDeath(): Death | null
-  /** Lets something happen soon. Returns what takes it back if it has not. */
+  /** Makes something happen soon. Returns a function that cancels it. */
   interrupt(hub: KillableHub, folder: GameFolder): () => void
-  /** Called when a hub has been killed: it may have been the whole machine. */
+  /** Call this when a hub was killed. It may simulate a power failure of the whole machine. */
   afterDeath(folder: GameFolder): Promise<void>
   disturbNetwork(): void
-  /** Lets the disk refuse some changes of the build's files, until what is returned is called. */
+  /** Makes some changes of the build's files fail. Returns a function that ends this. */
   disturbDisk(hub: KillableHub, folder: GameFolder): () => void
 }
 
 export interface TroublesOptions {
   random: Random
   studio: Studio
-  /** After so many interruptions the member is left in peace. */
+  /** The number of interruptions. After that, every action succeeds. */
   most: number
   tell(event: string): void
 }
