@@ -22,9 +22,9 @@ const buttons = { onMinimizeToTray: nothing, onMinimize: nothing, onClose: nothi
 
 const idle: HubUpdate = { phase: 'unknown', version: null, fraction: null, error: null }
 const updates: Record<string, HubUpdate> = {
-  'Asking whether there is an updater': idle,
+  Loading: idle,
   Checking: { ...idle, phase: 'checking' },
-  'Downloading, nothing known yet': { ...idle, phase: 'downloading' },
+  'Downloading, size unknown': { ...idle, phase: 'downloading' },
   Downloading: { ...idle, phase: 'downloading', fraction: 0.63 },
   Failed: { ...idle, error: CheckUpdateNetworkError.make(null) },
 }
@@ -37,9 +37,9 @@ const refusal = (code: number, detail: string): LoginState => ({
 const logins: Record<string, LoginState> = {
   'Before the login': { phase: 'idle' },
   'In the browser': { phase: 'acquiringCode' },
-  'Back from it': { phase: 'acquiringToken' },
+  'Back from the browser': { phase: 'acquiringToken' },
   'Signed in': { phase: 'signedIn' },
-  'Too late': refusal(400, '{"error":"invalid_grant"}'),
+  'The login has expired': refusal(400, '{"error":"invalid_grant"}'),
   'The backend is down': refusal(503, 'Service Unavailable'),
   'No network': {
     phase: 'failed',
@@ -108,7 +108,7 @@ export default function BeforeThePages() {
           </Example>
         ))}
       </Section>
-      <Section title="In place of the pages">
+      <Section title="Messages instead of the pages">
         <Row>
           {Object.entries(wholePages).map(([name, page]) => (
             <Example key={name} name={name}>
