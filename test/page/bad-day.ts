@@ -1,4 +1,4 @@
-/** A hub on which everything goes wrong that can: its studio, the network, the member's session, the disk. */
+/** A hub for which everything can fail: the studio, the network, the member's session, the disk. */
 import { expect } from 'vitest'
 
 import { sessionManager } from '../../main/frame/session/session.ts'
@@ -13,8 +13,8 @@ import type { Screen } from './screens.ts'
 const MESSAGE = '[class*=toastNotification--]'
 
 /**
- * Runs in the page before anything else. While the test is in a hurry, the page waits for next to nothing. Messages
- * leave half a second later then, which is too soon for a test on a busy machine, so the page counts them.
+ * Runs in the page before its own code. With `isInHurry`, long timers of the page fire almost at once. Messages then
+ * disappear after half a second, before a test on a busy machine can see them, so the page counts them.
  */
 const HURRY = `{
   const later = window.setTimeout
@@ -26,7 +26,7 @@ const HURRY = `{
   }).observe(document, { subtree: true, childList: true })
 }`
 
-/** Runs in the page, all at once: a message may leave by itself before a click of the test reaches it. */
+/** Runs in the page, in a single step, because a message may disappear before Playwright could click its button. */
 const CLOSE_MESSAGES = `{
   for (const button of document.querySelectorAll('${MESSAGE} button[title=Close]')) button.click()
   window.toldMessages = 0
@@ -54,9 +54,9 @@ export async function startBadDay() {
 
   const settled = (quietMs = 150) => untilSettled(page, studio, { quietMs })
 
-  /** Begins again, with a page that knows nothing yet. */
+  /** Loads the page again, without any cached data. */
   async function start(address: string): Promise<void> {
-    // Another query, since a page stays where only the rest of its address changes.
+    // The query must change, because the browser does not reload a page if only the part after the "#" changes.
     await page.goto(`${PAGE_URL}?start=${starts++}#${withIds(studio.world, address)}`)
     await settled()
     await page.evaluate(canGo)
@@ -70,7 +70,7 @@ export async function startBadDay() {
   }
 
   const isLost = page.getByText('No network connection')
-  /** Also those that say how something went well. */
+  /** Includes messages about successes. */
   const messages = page.locator(MESSAGE)
 
   return {
@@ -78,14 +78,14 @@ export async function startBadDay() {
     settled,
     start,
     hurry,
-    /** Where one thing is left to do before the screen opens. */
+    /** Goes to the last step before the screen opens. `enter` then opens it. */
     async goToDoor({ address, presses }: BadDayRow): Promise<void> {
       const [game] = /\{[^}]*\}/.exec(address) ?? ['{Comet}']
       const neighbour = `/games/${game}/${address.endsWith('/access') ? 'versions' : 'access'}`
       await start(presses.length > 0 ? address : neighbour)
       for (const name of presses.slice(0, -1)) {
         await pressFirst(page, name)
-        // The next one is in what this one opens.
+        // The next button is in the dialog that this one opens.
         await page.getByRole('dialog').waitFor()
       }
     },
@@ -93,7 +93,7 @@ export async function startBadDay() {
       const last = presses.at(-1)
       await (last ? pressFirst(page, last) : goTo(page, withIds(studio.world, address)))
     },
-    /** Whatever is under way fails, and the page learns of it. */
+    /** All open requests fail, and the page notices that the network is gone. */
     async loseNetwork(meanwhile = async () => {}): Promise<void> {
       studio.faults.every('*', { drop: true })
       studio.dropEventSockets()
@@ -111,24 +111,27 @@ export async function startBadDay() {
       })
     },
     messages,
-    /** Since the page was opened or the messages were closed, also those that have left. */
+    /**
+     * The number of messages since the page was loaded or `closeMessages` was called, including those that have
+     * disappeared.
+     */
     countMessages: () => page.evaluate<number>('toldMessages'),
     async closeMessages(): Promise<void> {
       await page.evaluate(CLOSE_MESSAGES)
       await expect.poll(() => messages.count()).toBe(0)
     },
-    /** As when it has run out. */
+    /** Revokes the access token, as if it had expired. */
     async refuseToken(): Promise<void> {
       const session = await running.hub.use(sessionManager).safeGetSession()
       revokeSampleToken(studio.world, session!.access_token)
     },
-    /** Nothing renews it, so the member has to sign in again. */
+    /** The session cannot be renewed, so the member must sign in again. */
     async endSession(): Promise<void> {
       studio.faults.next('POST /iam/v3/oauth/token', { status: 400 })
       await running.hub.use(sessionManager).refreshSession()
       await page.getByRole('button', { name: 'Log in' }).waitFor()
     },
-    /** For the hub's own files. */
+    /** Only for the hub's own files. */
     fillDisk: () => disk.refuse({ folder: running.hub.userDataDir, changes: Infinity, code: 'ENOSPC' }),
     heal(): void {
       studio.faults.clear()

@@ -1,4 +1,7 @@
-/** What members change while everything around them goes wrong: told once, nothing typed is lost, nothing made twice. */
+/**
+ * Members' changes while everything fails. Each failure must be shown only once, typed text must stay, and nothing may
+ * be created twice.
+ */
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 
@@ -29,16 +32,16 @@ const countInvitations = (world: World) =>
   streamsOf(world).history.filter(({ event }) => event.event === 'user-invited-channel').length
 
 interface Change {
-  /** Where it is made, and what to press there first. */
+  /** The address of the page, and the buttons that open the form. */
   opens: readonly [address: string, ...presses: string[]]
   types?: Readonly<Record<string, string>>
   chooses?(page: Page): Promise<unknown>
   press: string
-  /** How many such things the studio has. */
+  /** Counts the records that the change affects. */
   count(world: World): number
-  /** The difference that the change makes. */
+  /** The expected change of the count. */
   by?: number
-  /** Nobody can find out whether the studio has done it already, so the member decides about a second time. */
+  /** The hub cannot find out whether the first request succeeded. So a second press repeats it. */
   isRepeated?: boolean
 }
 
@@ -164,17 +167,17 @@ const changes: Readonly<Record<string, Change>> = {
   },
 }
 
-/** Runs in the page: what the form holds. */
+/** Runs in the page. Returns the content of the form. */
 const READ_FORM = `[...document.querySelectorAll('[role=dialog] :is(input, textarea)')]
   .filter((field) => field.checkVisibility())
   .map((field) => (/checkbox|radio/.test(field.type) ? field.checked : field.value))`
 
-/** But not of the session, which has its own way to go on. */
+/** Not those of the session, because the hub retries them by itself. */
 const WRITES = ['POST', 'PUT', 'PATCH', 'DELETE'].flatMap((method) =>
   ['channel', 'config', 'profiling', 'buildinfo'].map((service) => `${method} /${service}/*`),
 )
 
-describe.runIf(hasBrowser)('a change on a bad day:', () => {
+describe.runIf(hasBrowser)('a change while everything fails:', () => {
   let day: BadDay
   beforeAll(async () => {
     day = await startBadDay()
@@ -195,7 +198,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       const button = dialog(page).getByRole('button', { name: press, exact: true })
       await button.waitFor()
       const title = await dialog(page).getByRole('heading').first().innerText()
-      // Some lead on to the next one.
+      // A successful change may open another dialog.
       const form = dialog(page).and(page.getByRole('dialog', { name: title, exact: true }))
       const isOpen = async () => (await form.count()) > 0
       const alerts = dialog(page).getByRole('alert').filter({ hasText: /\w/ })
@@ -220,7 +223,7 @@ describe.runIf(hasBrowser)('a change on a bad day:', () => {
       expect(await readForm()).toEqual(typed)
       expect(count(studio.world)).toBe(before)
 
-      // The studio does it, but nobody hears of it.
+      // The studio makes the change, but its reply gets lost.
       for (const write of WRITES) studio.faults.every(write, { cutAfterBytes: 0 })
       await button.click()
       await expect.poll(() => count(studio.world)).toBe(before + by)

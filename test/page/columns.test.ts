@@ -14,13 +14,13 @@ async function dragHandle(page: Page, column: number, distance: number): Promise
   await page.mouse.move(x, y)
   await page.mouse.down()
   await page.mouse.move(x + distance, y, { steps: 5 })
-  // Outside the table too, the release ends the drag.
+  // The drag must also end if the mouse button is released outside the table.
   await page.mouse.move(x + distance, 600)
   await page.mouse.up()
 }
 
 describeInBrowser('columns that can be dragged', (open) => {
-  test('keep their width over a reload, while the others keep theirs', async () => {
+  test('keep their new width over a reload, without changing the others', async () => {
     const page = await open('page-utilities/columns', { width: 1400, height: 700 })
     const [first = 0, second, third] = await widthsOf(page)
     await dragHandle(page, 0, 60)
@@ -32,7 +32,7 @@ describeInBrowser('columns that can be dragged', (open) => {
     expect((await widthsOf(page))[0]).toBe(first + 60)
   })
 
-  test('never hide their title, and go back to the width of the table', async () => {
+  test('never get narrower than their title, and a double click resets them', async () => {
     const page = await open('page-utilities/columns', { width: 1400, height: 700 })
     const before = await widthsOf(page)
     await dragHandle(page, 1, -1000)
@@ -43,7 +43,7 @@ describeInBrowser('columns that can be dragged', (open) => {
     expect(await page.locator('.emptyTd, .resized, .resized-th').count()).toBe(0)
   })
 
-  test('keep it when the window changes, and the others follow the window', async () => {
+  test('keep their width when the window is resized, while the others follow the window', async () => {
     const page = await open('page-utilities/columns', { width: 1400, height: 700 })
     const [first = 0, second = 0] = await widthsOf(page)
     await dragHandle(page, 0, 40)

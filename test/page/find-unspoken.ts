@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 
-/** A screen reader says only their role unless they have a name. */
+/** Without a name, a screen reader would only announce the role of these elements. */
 const NAMED =
   'button|checkbox|combobox|dialog|img|link|listbox|menuitem|option|progressbar|radio|radiogroup|searchbox|slider|spinbutton|switch|tab|textbox'
 const NAMELESS = new RegExp(`^\\s*- '?(${NAMED})\\b(?! ")`)
 const HEADING = /^\s*- '?heading .*\[level=(\d)\]/
 
-/** Runs in the page: what the order of Tab does not tell. */
+/** Runs in the page. Finds further mistakes for screen readers, such as broken references between elements. */
 const FIND_BROKEN = `(() => {
   const tell = (fault, element) => fault + ': ' + element.cloneNode().outerHTML
   const all = (selector) => [...document.querySelectorAll(selector)]
@@ -25,7 +25,7 @@ const FIND_BROKEN = `(() => {
   ]
 })()`
 
-/** In the order of the page: its one title is the highest, and none skips a level on the way down. */
+/** The page must have exactly one title, at level 1, and the headings below it must not skip a level. */
 function findStrayHeadings(lines: readonly string[]): string[] {
   const headings = lines.flatMap((line) => {
     const [, level] = HEADING.exec(line) ?? []
@@ -39,7 +39,7 @@ function findStrayHeadings(lines: readonly string[]): string[] {
   ]
 }
 
-/** A screen reader leaves out what is inert, and Playwright does not. */
+/** Screen readers ignore inert elements, but Playwright's snapshot includes them. */
 const hideInert = (isHidden: boolean) => `
   for (const element of document.querySelectorAll('[inert]')) element.ariaHidden = ${isHidden || null}`
 
@@ -55,7 +55,7 @@ const findNamelessIn = (lines: readonly string[]): string[] =>
 
 export const findNameless = async (page: Page) => findNamelessIn(await readLines(page))
 
-/** What a screen reader would leave out of the whole page, say without a name or announce in the wrong place. */
+/** Everything on the page that a screen reader would not announce, or announce without a name or in the wrong order. */
 export async function findUnspoken(page: Page): Promise<string[]> {
   const lines = await readLines(page)
   const broken = await page.evaluate<string[]>(FIND_BROKEN)

@@ -1,4 +1,4 @@
-/** What members meet before the pages of the hub, and while they are new to it, by keyboard alone. */
+/** The screens before the hub's pages and those for new members, with only the keyboard. */
 import { onTestFinished, test } from 'vitest'
 
 import { fillSampleStudio } from '../../studio/sample-studio.ts'
@@ -21,7 +21,7 @@ async function startNewHub(prepare?: (studio: Studio) => void) {
 }
 
 test.runIf(hasBrowser)(
-  'every control of the first start, the sign-in and the tour can be reached',
+  'the first start, the sign-in and the tour can be used with the keyboard',
   async () => {
     const desk = await startNewHub()
     const { page, openAs } = desk
@@ -44,7 +44,7 @@ test.runIf(hasBrowser)(
       await meet('Ready to set up your game')
       await press(/^Close$/)
       await meet('Set Up Your Game Later?')
-      // A studio without a game.
+      // Her studio has no game.
       await openAs('Nora Quist', '/games')
       await press('Start Quick Tour')
       await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
@@ -55,7 +55,7 @@ test.runIf(hasBrowser)(
   },
 )
 
-test.runIf(hasBrowser)('every control beside an update that has failed can be reached', async () => {
+test.runIf(hasBrowser)('the screen of a failed update can be used with the keyboard', async () => {
   const desk = await startNewHub(({ faults }) => faults.every('GET /updates/*/latest.json', { status: 503 }))
   await walk(desk, async ({ press, meet }) => {
     await meet('Update failed.')
@@ -64,7 +64,7 @@ test.runIf(hasBrowser)('every control beside an update that has failed can be re
   })
 })
 
-test.runIf(hasBrowser)('every control on the way to a new game can be reached', async () => {
+test.runIf(hasBrowser)('the game set-up can be used with the keyboard', async () => {
   const desk = await startNewHub()
   const { page, studio, openAs } = desk
   await walk(desk, async ({ press, meet }) => {

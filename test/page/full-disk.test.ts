@@ -1,4 +1,4 @@
-/** What the hub keeps on this machine, while the disk is full and after there is room again. */
+/** What the hub stores on this machine, on a full disk and after there is space again. */
 import { readdir, readFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -10,7 +10,7 @@ import { pressFirst } from '../harness/use-screen.ts'
 import { startBadDay } from './bad-day.ts'
 import type { BadDay } from './bad-day.ts'
 
-/** Whether the text is in one of the hub's own records. */
+/** Whether one of the hub's records contains the text. */
 async function findInFiles(folder: string, text: string): Promise<boolean> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
   const files = entries.filter((entry) => entry.isFile() && entry.name.endsWith('.json'))
@@ -30,7 +30,7 @@ describe.runIf(hasBrowser)('on a full disk', () => {
   afterAll(() => day?.stop())
   afterEach(() => day.heal())
 
-  test('a setting stays as it was, and the member is told', async () => {
+  test('a setting keeps its value, and the member gets a message', async () => {
     const { page, messages } = day
     await day.start('/games/{Comet}/channels/discover')
     await pressFirst(page, 'Application Settings')
@@ -47,7 +47,7 @@ describe.runIf(hasBrowser)('on a full disk', () => {
     await expect.poll(() => american.isChecked()).toBe(true)
   })
 
-  test('the assistant answers', async () => {
+  test('the assistant answers, and the answer is stored later', async () => {
     const { page, studio } = day
     await day.start('/games/{Harbor Lights}/channels/discover')
     day.fillDisk()
@@ -65,7 +65,7 @@ describe.runIf(hasBrowser)('on a full disk', () => {
     await page.getByText('All is well').waitFor()
   })
 
-  test('a build is not installed, the member is told, and the next press gets it', async () => {
+  test('a build is not installed, the member gets a message, and another press works once there is space', async () => {
     const { page, messages } = day
     await day.start('/games/{Comet}/channels/distribution/{Nightly}')
     const card = page.getByRole('article').filter({ hasText: 'hotfix' })
@@ -73,7 +73,7 @@ describe.runIf(hasBrowser)('on a full disk', () => {
     const confirm = page.getByRole('dialog').getByRole('button', { name: 'Download', exact: true })
     day.fillDisk()
     await download.click()
-    // Only at first it is said how much a smart build would save.
+    // The hint about smart builds appears only at the first download.
     await page.getByText('Download anyway').click()
     await confirm.click()
     await messages.filter({ hasText: 'could not be downloaded' }).waitFor()
@@ -85,7 +85,7 @@ describe.runIf(hasBrowser)('on a full disk', () => {
     expect(await messages.allInnerTexts()).toEqual([])
   })
 
-  test('launch arguments of this machine are kept, and saved as soon as there is room', async () => {
+  test('new launch arguments stay in the list, and are stored as soon as there is space', async () => {
     const { page, running } = day
     await day.start('/games/{Comet}/channels/discover')
     for (const name of ['Launch Arguments', 'Add new']) await pressFirst(page, name)

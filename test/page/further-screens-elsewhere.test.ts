@@ -1,4 +1,4 @@
-/** The dialogs, menus and tabs over all other pages by keyboard alone. */
+/** Dialogs, menus and tabs of all pages except those of channels, with only the keyboard. */
 import { furtherScreens } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
 

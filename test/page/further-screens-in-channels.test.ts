@@ -1,4 +1,4 @@
-/** The dialogs, menus and tabs over the pages of channels by keyboard alone. */
+/** Dialogs, menus and tabs of the pages of channels, with only the keyboard. */
 import { furtherScreens } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
 

@@ -4,7 +4,7 @@ import { findBrowser } from '../../main/shell/chromium/find-browser.ts'
 import { startGallery } from './gallery.ts'
 import type { OpenGalleryPage } from './gallery.ts'
 
-/** Tests over pages of the gallery in a real browser, for what only a layout can tell. */
+/** Defines tests that need a real layout. They use pages of the gallery in a real browser. */
 export function describeInBrowser(title: string, defineTests: (open: OpenGalleryPage) => void): void {
   const executablePath = findBrowser()
   describe.skipIf(!executablePath)(title, () => {

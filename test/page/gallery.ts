@@ -10,7 +10,7 @@ import { PATIENCE_MS } from '../patience.ts'
 
 export type OpenGalleryPage = (name: string, size?: { width: number; height: number }) => Promise<Page>
 
-/** The gallery's pages in a real browser. */
+/** Starts a browser that can open the pages of the gallery. */
 export async function startGallery(executablePath: string) {
   const cacheDir = await mkdtemp(path.join(tmpdir(), 'gallery-'))
   const server = await createServer({

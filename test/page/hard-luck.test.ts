@@ -1,4 +1,4 @@
-/** Every screen of the hub on a bad day: the studio is slow, then it is broken, then it is well again. */
+/** Every screen of the hub with a studio that is first slow, then broken, and then works again. */
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 
 import { hasBrowser } from '../harness/browser-hub.ts'
@@ -10,7 +10,7 @@ import { screens } from './screens.ts'
 const CONTENT = ':is(main, [role=dialog])'
 const WAITING = `${CONTENT} [aria-label=Loading]`
 
-/** Runs in the page: from now on each line that it shows is kept, if only for a moment, and whether it has waited. */
+/** Runs in the page. Records all lines that the page shows from now on, and whether it has shown a loading state. */
 const LISTEN = `{
   window.said = new Set()
   window.hasWaited = false
@@ -20,12 +20,12 @@ const LISTEN = `{
   }).observe(document, { subtree: true, childList: true, characterData: true })
 }`
 
-/** What a page says when there is nothing. */
+/** Texts for empty lists. They must not appear before the data has loaded. */
 const EMPTY = /^(no|nothing)\b|\byet\b|\bempty\b/i
-/** The page of a version that cannot be read says it below the reason. */
+/** If a version cannot be loaded, its page shows this text below the error. */
 const KNOWN = ['No latest stable build yet']
 
-describe.runIf(hasBrowser)('screens on a bad day', () => {
+describe.runIf(hasBrowser)('screens with a slow or broken studio', () => {
   let day: BadDay
   beforeAll(async () => {
     day = await startBadDay()
@@ -46,7 +46,7 @@ describe.runIf(hasBrowser)('screens on a bad day', () => {
     const heal = studio.faults.every('*', { until: answers.promise, status: 500 })
     await day.enter(row)
     await page.evaluate(untilQuiet(150))
-    // Some screens show only what the hub itself knows.
+    // Some screens show only data of the hub itself.
     if (studio.requests.length === asked) return
 
     await day.hurry(async () => {
@@ -58,7 +58,7 @@ describe.runIf(hasBrowser)('screens on a bad day', () => {
     heal()
     await expect
       .poll(async () => {
-        // What asks again by itself may be faster.
+        // Some screens retry on their own, so the button may already be gone.
         const again = told.getByRole('button', { name: /^(Refresh|Retry)$/ }).first()
         if (hasFailed) await again.click({ timeout: 1000 }).catch(() => {})
         await day.settled()

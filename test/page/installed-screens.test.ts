@@ -1,4 +1,4 @@
-/** What members can do with the builds that they have, by keyboard alone. */
+/** Everything that members can do with installed builds, with only the keyboard. */
 import { packageFiles } from '../../studio/sample/package-files.ts'
 import { memberNamed } from '../../studio/world/world.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
@@ -9,7 +9,7 @@ import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { installedScreens } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
 
-/** One build each, what leads to its download, and what its card offers once it is there. */
+/** One build each, with the buttons that download it, and the button that its card shows afterwards. */
 const channels = [
   {
     name: 'Bench',
@@ -65,7 +65,7 @@ async function installBuilds({ studio, room, running, page, open }: HubWithDevki
   }
 }
 
-/** One that the game platform knows. */
+/** Adds an account of the linked game platform. */
 async function addTestAccount({ page, open }: HubWithDevkits): Promise<void> {
   await open('/games/{Comet}/channels/distribution/{Bench}')
   await button(page, 'More ways to play').click()
@@ -77,7 +77,7 @@ async function addTestAccount({ page, open }: HubWithDevkits): Promise<void> {
   await button(topDialog(page), 'Validate').click()
   await button(topDialog(page), 'Save').click()
   await button(page, 'Edit').waitFor()
-  // Nothing protects secrets here, so the account would be gone with a new page.
+  // The account would be lost on a reload, because secrets cannot be stored safely here.
   await page.evaluate(canGo)
 }
 

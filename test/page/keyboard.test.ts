@@ -5,7 +5,7 @@ import { findNameless } from './find-unspoken.ts'
 import { describeInBrowser } from './gallery-browser.ts'
 import { tabThrough, tabThroughEach } from './tab-through.ts'
 
-describeInBrowser('the gallery by keyboard', (open) => {
+describeInBrowser('the gallery with the keyboard', (open) => {
   const openWide = async (name: string) => {
     const page = await open(name, { width: 1460, height: 900 })
     await page.emulateMedia({ reducedMotion: 'reduce' })
@@ -20,13 +20,16 @@ describeInBrowser('the gallery by keyboard', (open) => {
     ['messages', 20],
     ['dates', 15],
     ['tables', 40],
-  ])('every control of the page "%s" can be reached, has a name and shows the focus', async (name, least) => {
-    const { count, faults } = await tabThrough(await openWide(name))
-    expect(faults).toEqual([])
-    expect(count).toBeGreaterThanOrEqual(least)
-  })
+  ])(
+    'every control of the page "%s" can be reached with the keyboard, has a name and shows the focus',
+    async (name, least) => {
+      const { count, faults } = await tabThrough(await openWide(name))
+      expect(faults).toEqual([])
+      expect(count).toBeGreaterThanOrEqual(least)
+    },
+  )
 
-  /** What members rarely come to, or only for a moment. */
+  /** Screens that are rare, or visible only for a moment. */
   test.each([
     ['before-the-pages', 45],
     ['channels/header', 25],
@@ -42,11 +45,11 @@ describeInBrowser('the gallery by keyboard', (open) => {
     ['dialogs/dialog', 15],
     ['app/records', 20],
     ['screen', 25],
-  ])('so can every one in every state of "%s"', async (name, least) => {
+  ])('the same holds for every state on the page "%s"', async (name, least) => {
     const page = await openWide(name)
-    // A press elsewhere closes the menus that the page has opened for a look at them.
+    // Closes the menus that this page opens automatically.
     await page.mouse.click(1, 1)
-    // What lies over these cards is gone before anybody goes on with the keys.
+    // Removes the cards in states that end before the keyboard could be used.
     await page
       .locator(
         '[data-state="Files dragged over"], [data-state="Shown by the tour"], [data-state$="pointed at"]',
@@ -58,7 +61,7 @@ describeInBrowser('the gallery by keyboard', (open) => {
     expect(count).toBeGreaterThanOrEqual(least)
   })
 
-  test('arrows, Home, End and first letters lead through a choice, and through tabs', async () => {
+  test('arrows, Home, End and first letters move through options and tabs', async () => {
     const walk = async (start: Locator, keys: readonly string[]) => {
       await start.focus()
       const places: (string | null)[] = []

@@ -1,4 +1,4 @@
-/** What takes a while, when everything goes wrong in the middle of it: told once, and it works at the next try. */
+/** Long tasks while everything fails. Each failure must be shown only once, and the next attempt must succeed. */
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 
 import { votesOf } from '../../studio/services/assistant-votes.ts'
@@ -18,7 +18,7 @@ const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
 const named = (rows: readonly object[], name: string) =>
   rows.filter((row) => Object.values(row).includes(name)).length
 
-describe.runIf(hasBrowser)('in the middle of trouble', () => {
+describe.runIf(hasBrowser)('long tasks while everything fails:', () => {
   let day: BadDay
   let game: Awaited<ReturnType<typeof makeGameFolder>>
   beforeAll(async () => {
@@ -33,7 +33,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
   })
   afterEach(() => day.heal())
 
-  /** Each failure is told in one place. */
+  /** Every place where a failure can be shown. */
   const told = () => day.messages.or(day.page.getByRole('alert').filter({ hasText: /\w/ }))
   async function failsOnce(): Promise<void> {
     await day.hurry(() => told().first().waitFor())
@@ -81,7 +81,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     await pressFirst(page, 'Upload')
     await failAndOpenAgain()
 
-    // The studio makes these, but nobody hears of it.
+    // The studio creates them, but its replies get lost.
     for (const made of ['versions', 'tracks']) studio.faults.next(`POST /*/${made}`, { cutAfterBytes: 0 })
     await game.tool.order({ command: 'upload', afterFiles: 1, until: game.sign })
     await pressFirst(page, 'Upload')
@@ -120,7 +120,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     studio.faults.clear()
     expect(countGames()).toBe(0)
 
-    // The studio makes it, but nobody hears of it.
+    // The studio creates the game, but its reply gets lost.
     studio.faults.next('POST /*games', { cutAfterBytes: 0 })
     await pressFirst(page, 'Retry')
     await day.hurry(() => told().or(page.getByText('A new game successfully added!')).first().waitFor())
@@ -129,7 +129,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     expect(countGames()).toBe(1)
   })
 
-  test('a build goes to a devkit', async () => {
+  test('a build is deployed to a devkit', async () => {
     const { page, studio, room } = day
     const ada = memberNamed(studio.world, 'Ada Brandt')
     const comet = studio.world.game('Comet')
@@ -162,7 +162,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     expect(await countRuns()).toBe(2)
   })
 
-  test('the assistant is asked', async () => {
+  test('the assistant answers a question, and stores a vote', async () => {
     const { page, studio } = day
     await day.start('/games/{Harbor Lights}/channels/discover')
     await pressFirst(page, 'AI Assistant')
@@ -187,7 +187,7 @@ describe.runIf(hasBrowser)('in the middle of trouble', () => {
     expect(await day.messages.count()).toBe(0)
     day.heal()
 
-    // What the member thinks of the answer.
+    // Now the vote fails while it is being stored.
     const answers = Promise.withResolvers<void>()
     studio.faults.every('*', { until: answers.promise, status: 500 })
     await pressFirst(page, 'Good')

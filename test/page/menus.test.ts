@@ -5,7 +5,7 @@ import { describeInBrowser } from './gallery-browser.ts'
 
 const size = { width: 1000, height: 700 }
 
-/** The innermost box that lies over the page. */
+/** The innermost open menu or similar box. */
 const floating = (page: Page) => page.locator('.floating:popover-open:not([role=tooltip])').last()
 
 const boxOf = async (element: Locator) => {
@@ -13,7 +13,7 @@ const boxOf = async (element: Locator) => {
   return { left: x, top: y, right: x + width, bottom: y + height, width, height }
 }
 
-/** Which of its corners, a little inwards, are outside the window or covered by something else. */
+/** Returns the corners of the box that are outside the window or covered by something else. */
 const coveredCorners = (box: Locator) =>
   box.evaluate((element) => {
     const { left, top, right, bottom } = element.getBoundingClientRect()
@@ -21,14 +21,14 @@ const coveredCorners = (box: Locator) =>
     return corners.filter(([x, y]) => !element.contains(element.ownerDocument.elementFromPoint(x, y)))
   })
 
-/** Between a toggle and the box that it opened, above or below it. */
+/** The vertical distance between a toggle and the box that it has opened. */
 async function gapBetween(toggle: Locator, box: Locator) {
   const [one, other] = [await boxOf(toggle), await boxOf(box)]
   return Math.round(Math.max(one.top - other.bottom, other.top - one.bottom))
 }
 
-describeInBrowser('menus where they live', (open) => {
-  test('what opens in the cells of a table lies whole over the page, from the first row to the last', async () => {
+describeInBrowser('menus in tables, dialogs and pages', (open) => {
+  test('menus in table cells are completely visible, from the first row to the last', async () => {
     const page = await open('places', size)
     for (const name of ['Actions', 'Platform: 2', 'Show more']) {
       for (const row of [0, 14]) {
@@ -40,7 +40,7 @@ describeInBrowser('menus where they live', (open) => {
     }
   })
 
-  test('what opens in the scrolling body of a dialog lies whole over it, and follows its field', async () => {
+  test('menus in a scrolling dialog are completely visible, and follow their field', async () => {
     const page = await open('places', size)
     await page.getByRole('button', { name: 'Actions' }).nth(2).click()
     await page.getByRole('menuitem', { name: 'Rename' }).click()
@@ -50,17 +50,17 @@ describeInBrowser('menus where they live', (open) => {
     for (const field of [...fields, page.getByRole('dialog').locator('.dropdownField')]) {
       await field.click()
       const box = floating(page)
-      // It is placed with the next picture, which a busy machine draws later.
+      // The box gets its position in the next frame, which may be late on a busy machine.
       await expect.poll(() => coveredCorners(box)).toEqual([])
       await field.evaluate((element) => element.closest('[class*=dialogBody]')!.scrollBy(0, -12))
-      // A text element stands up to 6 px inside its field.
+      // A text input may be up to 6 px smaller than its field.
       await expect.poll(async () => [4, 10].includes(await gapBetween(field, box))).toBe(true)
       await page.keyboard.press('Escape')
       await box.waitFor({ state: 'detached' })
     }
   })
 
-  test('a menu stands below its toggle and as wide, above it or to its left where the window ends', async () => {
+  test('a menu opens below its toggle with the same width, or above or to the left at the edge of the window', async () => {
     const page = await open('edges', size)
     const places: Record<string, unknown> = {}
     for (const corner of ['top left', 'top right', 'bottom left', 'bottom right']) {
@@ -77,7 +77,7 @@ describeInBrowser('menus where they live', (open) => {
     expect(Object.values(places)).toEqual(Array(4).fill([4, 260]))
   })
 
-  test('a tooltip stands at the side that it names, or at the other one where the window ends', async () => {
+  test('a tooltip opens on the given side, or on the opposite one at the edge of the window', async () => {
     const page = await open('edges', size)
     const bubble = page.getByRole('tooltip').filter({ hasText: 'The newest of the track' })
     const pointAt = async (corner: string) => {
@@ -91,7 +91,7 @@ describeInBrowser('menus where they live', (open) => {
     expect(gaps.map(Math.round)).toEqual([6, 6])
   })
 
-  test('a press on the words of a choice chooses it, also where the page around the menu takes the focus', async () => {
+  test('a click on the label of an option selects it, even if the page around the menu takes the focus', async () => {
     const page = await open('places', size)
     await page.locator('body').evaluate((body) => (body.tabIndex = -1))
     const toggle = page.getByRole('button', { name: 'Platform: 2' }).first()
@@ -102,7 +102,7 @@ describeInBrowser('menus where they live', (open) => {
     expect(await choice.getAttribute('aria-checked')).toBe(before === 'true' ? 'false' : 'true')
   })
 
-  test('a menu is led by keys, and its toggle has the focus again after the dialog that an entry opened', async () => {
+  test('a menu can be used with the keyboard, and its toggle gets the focus back after the dialog that an entry has opened', async () => {
     const page = await open('places', size)
     const toggle = page.getByRole('button', { name: 'Actions' }).nth(3)
     const focused = () => page.locator(':focus').textContent()

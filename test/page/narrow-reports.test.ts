@@ -28,7 +28,7 @@ describe.runIf(hasBrowser)('reports in narrow windows', () => {
     { list: 'sessions', name: 'User' },
     { list: 'crash/issue', name: 'Crash' },
     { list: 'crash/event', name: 'Event' },
-  ])('$list keeps its last column in sight, and room for "$name"', async ({ list, name }) => {
+  ])('$list shows its last column, and leaves enough space for "$name"', async ({ list, name }) => {
     const { page, open } = desk
     await open(`/games/{Harbor Lights}/${list}`)
     await page.locator('tbody tr').first().waitFor()
@@ -42,7 +42,7 @@ describe.runIf(hasBrowser)('reports in narrow windows', () => {
     }
   })
 
-  test('a duration with many digits keeps its unit in sight', async () => {
+  test('a duration with many digits still shows its unit', async () => {
     const { page, open, studio } = desk
     for (const hitch of hitchesOf(studio.world)) hitch.duration_ms += 0.123456789012
     await open('/games/{Harbor Lights}/hitches/list')
@@ -52,7 +52,7 @@ describe.runIf(hasBrowser)('reports in narrow windows', () => {
     expect(unit.right).toBeLessThan(cell.right)
   })
 
-  test('the button over a crash does not cover the word beside it', async () => {
+  test('the button above a crash does not cover the text beside it', async () => {
     const { page, open } = desk
     await page.setViewportSize({ width: WIDTHS.at(-1)!, height: 560 })
     await open('/games/{Harbor Lights}/crash/issue/{Undo of a deleted}')

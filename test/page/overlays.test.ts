@@ -5,14 +5,14 @@ import { describeInBrowser } from './gallery-browser.ts'
 
 const boxOf = async (element: Locator) => {
   const box = await element.boundingBox()
-  if (!box) throw new Error('The element is not drawn.')
+  if (!box) throw new Error('The element is not visible.')
   return { ...box, right: box.x + box.width, bottom: box.y + box.height }
 }
 
 const rounded = (...values: number[]) => values.map(Math.round)
 
 describeInBrowser('overlays in a real page', (open) => {
-  test('a viewport-aware tooltip stands 14 px beside its anchor, level with the edge away from the middle', async () => {
+  test("a viewport-aware tooltip is 14 px away from its anchor, and aligned with the anchor's outer edge", async () => {
     const page = await open('edges')
     for (const corner of ['top left', 'top right', 'bottom left', 'bottom right']) {
       const [vertical = '', horizontal = ''] = corner.split(' ')
@@ -33,7 +33,7 @@ describeInBrowser('overlays in a real page', (open) => {
     }
   })
 
-  test('a tooltip whose content has grown is placed again', async () => {
+  test('a tooltip moves when its content grows', async () => {
     const page = await open('edges')
     const button = page.getByRole('button', { name: 'Copy', exact: true })
     await button.hover()
@@ -44,13 +44,13 @@ describeInBrowser('overlays in a real page', (open) => {
     expect(Math.round(await distance())).toBe(14)
   })
 
-  test('a disabled button still says why it is off', async () => {
+  test('a disabled button still shows the reason in a tooltip', async () => {
     const page = await open('edges')
     await page.getByRole('button', { name: 'Download' }).hover({ force: true })
     await page.getByRole('tooltip', { name: '' }).filter({ hasText: 'Subscribe first' }).waitFor()
   })
 
-  test('a line that no longer fits ends in dots and opens below itself', async () => {
+  test('a line that does not fit ends in dots, and a click shows the rest below it', async () => {
     const page = await open('edges')
     const outer = page.locator('.narrow')
     await outer.evaluate((element) => (element.style.width = '400px'))
@@ -90,7 +90,7 @@ describeInBrowser('overlays in a real page', (open) => {
     }
   })
 
-  test('the wheel closes a layered menu', async () => {
+  test('scrolling closes a layered menu', async () => {
     const page = await open('edges')
     await page.getByText('Build, top left').click()
     await page.locator('.dropdownLayer').waitFor()
@@ -98,7 +98,7 @@ describeInBrowser('overlays in a real page', (open) => {
     await page.locator('.dropdownLayer').waitFor({ state: 'detached' })
   })
 
-  test('a cut text shows the whole of it inside the window, a fitting one nothing', async () => {
+  test('a shortened text shows its full text in a tooltip, and a complete one shows none', async () => {
     const page = await open('texts/text')
     await page.getByText('Nightly').first().hover()
     expect(await page.locator('body > [role=tooltip]').count()).toBe(0)
@@ -108,7 +108,7 @@ describeInBrowser('overlays in a real page', (open) => {
     expect((await boxOf(bubble)).y).toBeGreaterThanOrEqual(8)
   })
 
-  test('a toast lies over what has opened before it, and above the field for questions', async () => {
+  test("a toast appears above dialogs that were open before, and does not cover the assistant's text field", async () => {
     const page = await open('toasts/toast', { width: 1000, height: 700 })
     const scrim = '<div popover="manual" style="inset: 0; width: 100vw; height: 100vh"></div>'
     const field = '<div style="position: fixed; inset: 500px 0 0; anchor-name: --composer"></div>'

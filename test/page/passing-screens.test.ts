@@ -1,4 +1,6 @@
-/** What stands only for a while, by keyboard alone: builds on their way, an answer, a question in between. */
+/**
+ * Screens that are visible only for a while, with only the keyboard: running downloads, answers, questions in between.
+ */
 import path from 'node:path'
 
 import { afterAll, beforeAll, describe, onTestFinished, test } from 'vitest'
@@ -12,7 +14,7 @@ import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { walk } from './try-by-keyboard.ts'
 
-describe.runIf(hasBrowser)('screens in passing', () => {
+describe.runIf(hasBrowser)('temporary screens', () => {
   let desk: HubWithDevkits
   let game: Awaited<ReturnType<typeof makeGameFolder>>
 
@@ -28,7 +30,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     await game?.remove()
   })
 
-  test('a build on its way, paused, and failed, and the next one that waits for it', () =>
+  test('a running, a paused and a failed download, and a waiting one', () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, page, open } = desk
       const ada = memberNamed(studio.world, 'Ada Brandt')
@@ -56,7 +58,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await press('Close')
     }))
 
-  test('an answer with a table, a link, code and a page, and a mention', () =>
+  test('an answer with a table, a link, code, a page and a mention', () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, page, open } = desk
       await open('/games/{Comet}/channels/discover')
@@ -79,7 +81,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await meet('Code')
     }))
 
-  test('a build that goes to several devkits, and the question whether it shall', () =>
+  test('a deploy to several devkits, and its confirmation', () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, room, page, open } = desk
       const ada = memberNamed(studio.world, 'Ada Brandt')
@@ -97,7 +99,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await meet('Deploy confirmation')
       await press('Yes')
       await press('Show details')
-      // Nothing can be cancelled before its first bytes are there.
+      // The button is disabled until the first bytes have arrived.
       await page.getByRole('dialog').getByRole('button', { name: 'Cancel all', disabled: false }).waitFor()
       await meet('Queued')
       await press('Cancel all')
@@ -107,7 +109,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await meet('Show details')
     }))
 
-  test('whom a channel lets in, and what is asked before', () =>
+  test('the access to a channel, and the questions about it', () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, page, open } = desk
       const inside = studio.world
@@ -175,7 +177,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
       await meet('It is noted.')
     }))
 
-  test("a server of the member's own, whose tools the assistant uses", () =>
+  test('the settings of an MCP server', () =>
     walk(desk, async ({ press, meet }) => {
       const { page, open } = desk
       await open('/games/{Comet}/channels/discover')
@@ -197,7 +199,7 @@ describe.runIf(hasBrowser)('screens in passing', () => {
     }))
 })
 
-test.runIf(hasBrowser)('the choice of an iPhone, which only a Mac has', async () => {
+test.runIf(hasBrowser)('the choice of an iPhone, which exists only on macOS', async () => {
   const desk = await startHubWithDevkits({ buildVars: { PAGE_PLATFORM: 'darwin' } })
   onTestFinished(desk.stop)
   const { studio, page } = desk

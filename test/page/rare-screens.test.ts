@@ -1,4 +1,4 @@
-/** What members open once in a while, by keyboard alone. */
+/** Screens that members open only rarely, with only the keyboard. */
 import { afterAll, beforeAll, describe, test } from 'vitest'
 
 import { openedUrls } from '../../main/frame/held-calls.ts'
@@ -30,7 +30,7 @@ describe.runIf(hasBrowser)('rare screens', () => {
     await game?.remove()
   })
 
-  test('an upload, one in place of another, and one that cannot be', () =>
+  test('an upload, one that replaces another, and one that is impossible', () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, page, open } = desk
       const comet = studio.world.game('Comet')
@@ -50,7 +50,7 @@ describe.runIf(hasBrowser)('rare screens', () => {
       await meet('Your build will take its place.')
     }))
 
-  test('the question before the hub starts again with an Android SDK', () =>
+  test('the question before the hub restarts with an Android SDK', () =>
     walk(desk, async ({ press, meet }) => {
       const { running, open } = desk
       await open('/games/{Comet}/devices/androidManager')
@@ -60,7 +60,7 @@ describe.runIf(hasBrowser)('rare screens', () => {
       await meet('Are you sure you want to restart?')
     }))
 
-  test("a channel's description, its recurring playtest, and whom a new one lets in", () =>
+  test("a channel's description and recurring playtest, and the access to a new channel", () =>
     walk(desk, async ({ press, meet }) => {
       const { studio, page, open } = desk
       const comet = studio.world.game('Comet')
@@ -111,7 +111,7 @@ describe.runIf(hasBrowser)('rare screens', () => {
       await page.getByRole('heading', { name: 'Open house' }).waitFor()
     }))
 
-  test('the address of a blocks cache, and an update of the hub that waits', () =>
+  test('the address of a blocks cache, and an update of the hub that is ready to install', () =>
     walk(desk, async ({ press, meet }) => {
       const { running, page, open } = desk
       await page.route('**/healthz', (route) =>

@@ -1,4 +1,4 @@
-/** Every page of the hub by keyboard alone. */
+/** Every page of the hub, with only the keyboard. */
 import { screens, screensOfOthers } from './screens.ts'
 import { describeByKeyboard } from './try-by-keyboard.ts'
 

@@ -1,9 +1,9 @@
-/** On the sample studio: the address, and what to press there first, one thing in the other. */
+/** An address in the sample studio, and the buttons that open the screen there, in this order. */
 export type Screen = readonly [address: string, ...presses: (string | RegExp)[]]
 
 /**
- * Every page of the hub, and one of each kind that opens over a page. A new one gets a line; it is then tried by
- * keyboard, for leaks, and on all kinds of bad days: `bad-day.ts`.
+ * Every page of the hub, and one dialog or menu of each kind. Add a line for each new page. It is then tested with the
+ * keyboard, for memory leaks, and while everything fails (`bad-day.ts`).
  */
 export const screens: readonly Screen[] = [
   ['/games'],
@@ -53,11 +53,11 @@ const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
 const devices = '/games/{Comet}/devices'
 const crash = '/games/{Harbor Lights}/crash/issue/{Undo of a deleted}'
 const filmed = '/games/{Harbor Lights}/crash/issue/{Ensure failed: subtitle}'
-/** With a message of a megabyte, which stands in its log too. */
+/** Its message is a megabyte long, and is also in its log. */
 const wordy = '/games/{Harbor Lights}/crash/issue/{<img src}'
 const discover = '/games/{Comet}/channels/discover'
 
-/** All the other dialogs, menus and tabs. They are tried by keyboard only. */
+/** All other dialogs, menus and tabs. They are tested only with the keyboard. */
 export const furtherScreens: readonly Screen[] = [
   [discover, 'Application Settings', 'AI Assistant', 'Add MCP Server'],
   [discover, 'Application Settings', 'About'],
@@ -150,11 +150,11 @@ export const furtherScreens: readonly Screen[] = [
   ['/games/{Harbor Lights}/sessions/{Jonas Weller}', 'Min FPS'],
 ]
 
-/** What the hub shows to those who may do less. */
+/** Pages for members with fewer permissions. */
 export const screensOfOthers: Readonly<Record<string, readonly Screen[]>> = {
   'Luis Ferreira': [[discover], [nightly], ['/games/{Comet}/myBuilds'], ['/games/{Comet}/versions']],
   'Petra Novak': [[discover], [nightly]],
-  // In a studio of his own.
+  // He is in another studio.
   'Ivo Brandl': [
     ['/games'],
     ['/games/{Tidewalker}/channels/discover'],
@@ -168,7 +168,7 @@ const switches = '/games/{Comet}/channels/distribution/{Switches}'
 const oldConsoles = '/games/{Comet}/channels/distribution/{Old consoles}'
 const myBuilds = '/games/{Comet}/myBuilds'
 
-/** For members who have the builds of both channels. */
+/** For members who have installed the builds of these channels. */
 export const installedScreens: readonly Screen[] = [
   [bench],
   [bench, 'More ways to play'],

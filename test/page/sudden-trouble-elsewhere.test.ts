@@ -1,4 +1,4 @@
-/** All pages but those of channels, while the network, the session and the room on the disk go. */
+/** All pages except those of channels, while the network, the session and the disk fail. */
 import { screens } from './screens.ts'
 import { describeSuddenTrouble } from './sudden-trouble.ts'
 

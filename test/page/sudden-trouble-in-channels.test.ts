@@ -1,4 +1,4 @@
-/** The pages on which members get their builds, while the network, the session and the room on the disk go. */
+/** The list of games and the pages of channels, while the network, the session and the disk fail. */
 import { screens } from './screens.ts'
 import { describeSuddenTrouble } from './sudden-trouble.ts'
 

@@ -7,13 +7,16 @@ import { namesOf, startBadDay } from './bad-day.ts'
 import type { BadDay } from './bad-day.ts'
 import type { Screen } from './screens.ts'
 
-/** What the hub says of the trouble itself, and may go on saying for a while. */
+/** Notices about the failure itself, which may stay visible for a while. */
 const NOTICES = [
   'Your drive is full. Kelvo Hub cannot save your changes until there is room again.',
   'You have been logged out due to session timeout. Please login again.',
 ]
 
-/** Runs in the page: what the member sees, and what they have made of it. Times and sizes may go on. */
+/**
+ * Runs in the page. Returns everything that the member sees or has entered. Times and numbers are replaced, because
+ * they may change.
+ */
 const LOOK = `(() => {
   const find = (selector) => [...document.querySelectorAll(selector)].filter((element) => element.checkVisibility())
   const nameOf = (element) => element.getAttribute('aria-label') ?? element.innerText
@@ -31,13 +34,15 @@ const LOOK = `(() => {
   }
 })()`
 
-/** Runs in the page. What overflows by less may fit again once a notice above it has gone. */
+/**
+ * Runs in the page. Ignores boxes with less to scroll, because they may fit again when a notice above them has gone.
+ */
 const SCROLL = `for (const box of document.querySelectorAll('*')) {
   const scrolls = /auto|scroll/.test(getComputedStyle(box).overflowY)
   if (scrolls && box.checkVisibility() && box.scrollHeight > box.clientHeight + 100) box.scrollTop = 35
 }`
 
-/** A search that the member has begun, or a form. */
+/** Fills in a search field or a form. */
 async function typeSomewhere(page: Page): Promise<void> {
   const opened = page.locator(':is([role=dialog], .menuPanel:popover-open)').last()
   const place = (await opened.count()) > 0 ? opened : page.locator('main')
@@ -47,9 +52,9 @@ async function typeSomewhere(page: Page): Promise<void> {
 
 const MOST_ALIKE = 4
 
-/** Defines a test for each of the screens. All of them begin with the same hub. */
+/** Defines a test for each screen. All of them share one hub. */
 export function describeSuddenTrouble(screens: readonly Screen[]): void {
-  describe.runIf(hasBrowser)('without network, session or room:', () => {
+  describe.runIf(hasBrowser)('without network, session or disk space:', () => {
     let day: BadDay
     beforeAll(async () => {
       day = await startBadDay()
@@ -59,7 +64,7 @@ export function describeSuddenTrouble(screens: readonly Screen[]): void {
 
     const look = () => day.page.evaluate<{ isLoading: boolean }>(LOOK)
 
-    /** As soon as it stays the same. */
+    /** Waits until the page no longer changes. */
     async function lookAgain() {
       let seen = await look()
       await expect

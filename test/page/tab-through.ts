@@ -1,18 +1,18 @@
 import type { Page } from 'playwright-core'
 
 interface Visit {
-  /** A player has controls of its own, which are the browser's: the focus seems to stay where it was. */
+  /** A media player. Its inner controls belong to the browser, so the focus seems to stay on the player. */
   isPlayer: boolean
-  /** Not covered by a head that stays in its place, or by a neighbour. */
+  /** The control is not covered by a sticky header or another element. */
   isInSight: boolean
   isRinged: boolean
-  /** What has nothing else to reach, the browser lets the keyboard scroll. */
+  /** The browser lets the keyboard scroll a box that contains no controls. */
   isScroller: boolean
 }
 
 /**
- * Runs in the page after each Tab. Tells how the control looks, "known" for one that had the focus on the lap before,
- * "round" for one that had it on this lap, and "end" where the page ends.
+ * Runs in the page after each Tab. Describes the focused control. Returns "known" if it already had the focus on the
+ * previous lap, "round" if it already had it on this lap, and "end" at the end of the page.
  */
 const VISIT = `(() => {
   const control = document.activeElement
@@ -22,17 +22,17 @@ const VISIT = `(() => {
   const before = control.dataset.visited
   control.dataset.visited = lap
   if (before !== undefined && !isPlayer) return before === lap ? 'round' : 'known'
-  // One without any control keeps the focus itself.
+  // A dialog without any controls gets the focus itself.
   const isDialog = control.matches('[role=dialog]')
   const { x, y, width, height } = control.getBoundingClientRect()
-  // Its beginning: the rest of a long name may be cut off.
+  // Tests only the beginning, because the rest of a long name may be cut off.
   const shown = document.elementFromPoint(x + Math.min(width, 20) / 2, y + Math.min(height, 20) / 2)
   const isInSight = isDialog ||
-    // An input may be drawn by its label.
+    // The label may be visible in place of the input.
     control.labels?.length > 0 || control.contains(shown) || shown?.contains(control) ||
-    // The pointer goes through what rests, such as the cards of a channel that the member has not joined.
+    // Inactive elements ignore the pointer, such as the cards of a channel that the member has not joined.
     getComputedStyle(control).pointerEvents === 'none' ||
-    // What the member has opened over the page, they can close.
+    // The member can close a dialog or panel that covers the control.
     shown?.closest('[role=dialog], [role=complementary], aside') != null
   const isScroller = !control.matches('[tabindex], a, button, input, select, textarea, iframe, [contenteditable]')
   const isRinged = (element) => {
@@ -44,14 +44,17 @@ const VISIT = `(() => {
   return { isPlayer, isScroller, isInSight, isRinged: isDialog || places.some(isRinged) }
 })()`
 
-/** Runs in the page. At its end, the browser may hand the focus back to the first control, but not at once. */
+/**
+ * Runs in the page. After the end of the page, the browser may still move the focus to the first control, so this
+ * waits a moment.
+ */
 const GO_TO_TOP = `new Promise((resolve) => setTimeout(resolve, 100)).then(() => {
   window.lap += 1
   document.body.tabIndex = -1
   document.body.focus()
 })`
 
-/** Runs in the page. What stays from one screen to the next has been visited before. */
+/** Runs in the page. Deletes the marks of the previous screen, because some of its elements may still be there. */
 const BEGIN = `{
   window.lap = 0
   window.thereFromTheStart = new WeakSet(document.querySelectorAll('*'))
@@ -59,8 +62,8 @@ const BEGIN = `{
 }`
 
 /**
- * Runs in the page: what the pointer can press, and the keyboard has not come to. A message that has come meanwhile may
- * stand where the keyboard has been already.
+ * Runs in the page. Finds elements that react to the pointer but were not reached with the keyboard. Ignores new
+ * elements, such as a message that has appeared after the focus had passed its place.
  */
 const FIND_UNREACHED = `(() => {
   const isShown = { visibilityProperty: true, opacityProperty: true }
@@ -71,7 +74,7 @@ const FIND_UNREACHED = `(() => {
     const control = element.closest('label')?.control
     return reached.some((one) => element.contains(one) || one === control || (element.id && nameOf(one) === element.id))
   }
-  // One of a group is in the order of Tab, and the arrow keys lead to the others.
+  // In a group, Tab reaches only one element, and the arrow keys reach the others.
   const others = '[tabindex="-1"], [role=option], :disabled, [aria-disabled=true], [inert], [inert] *'
   const dialogs = [...document.querySelectorAll('[role=dialog]')]
   const place = document.activeElement.closest('[role=dialog]') ?? dialogs.at(-1) ?? document.body
@@ -81,17 +84,17 @@ const FIND_UNREACHED = `(() => {
     .map((element) => 'out of reach: ' + element.cloneNode().outerHTML + element.textContent)
 })()`
 
-/** The role, and then the name. A text may have quotes, too. */
+/** A role, followed by a name. The quote must follow directly, since a text may also contain quotes. */
 const NAMED = /^- '?\w+ "/
 
 /**
- * Presses Tab from the first control to the last, and lists those that are nameless, covered or look as at rest, and
- * what only a pointer can press.
+ * Presses Tab from the first control to the last. Reports controls that have no name, are covered or do not show the
+ * focus, and elements that only a pointer can press.
  */
 export async function tabThrough(page: Page): Promise<{ count: number; faults: string[] }> {
   const faults: string[] = []
   await page.evaluate(BEGIN)
-  // Whoever is in a dialog or a menu begins there, and comes to the rest of the page on a second lap.
+  // In an open dialog or menu, the focus starts there, and reaches the rest of the page on a second lap.
   const isInside =
     (await page.locator(':is([role=dialog], .menuPanel:popover-open, .dropdownField.isOpen)').count()) > 0
   if (!isInside) await page.evaluate(GO_TO_TOP)
@@ -117,7 +120,7 @@ export async function tabThrough(page: Page): Promise<{ count: number; faults: s
   }
 }
 
-/** For pages of the gallery, where many dialogs are open: each by itself, and then all that lies below them. */
+/** For pages of the gallery with many open dialogs. Tests each dialog separately, and then the page below them. */
 export async function tabThroughEach(page: Page): Promise<{ count: number; faults: string[] }> {
   const parts: Awaited<ReturnType<typeof tabThrough>>[] = []
   const dialogs = page.getByRole('dialog')

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { runningWork, uiWrapper } from '../../main/frame/window/window.ts'
 import { hasBrowser, startBrowserHub } from '../harness/browser-hub.ts'
 
-test.skipIf(!hasBrowser)('the title bar’s buttons drive the hub’s window', async ({ onTestFinished }) => {
+test.skipIf(!hasBrowser)('the buttons of the title bar control the window', async ({ onTestFinished }) => {
   const hub = await startBrowserHub()
   onTestFinished(hub.stop)
   const { page, shell } = hub
@@ -27,7 +27,7 @@ test.skipIf(!hasBrowser)('the title bar’s buttons drive the hub’s window', a
   await press('Quit application')
   await expect.poll(() => shell.recorded('messageBox').length).toBe(1)
   expect(hub.hub.isQuitting()).toBe(false)
-  // This desktop has no tray, where a hidden window could be found again.
+  // There is no tray here from which a hidden window could be opened again, so the hub quits.
   await press('Minimize to tray')
   expect(await shell.ended).toBe(0)
 })

@@ -11,7 +11,7 @@ import { findUnspoken } from './find-unspoken.ts'
 import type { Screen } from './screens.ts'
 import { tabThrough } from './tab-through.ts'
 
-/** What members who use keys, or listen, would miss on the page as it is now. */
+/** Everything on the current page that cannot be used with a keyboard or a screen reader. */
 export async function findBarriers(page: Page): Promise<string[]> {
   const unspoken = await findUnspoken(page)
   const { faults } = await tabThrough(page)
@@ -24,12 +24,12 @@ function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) {
   return {
     barriers,
     async press(name: string | RegExp): Promise<void> {
-      // A page that has just opened takes the focus.
+      // A new page takes the focus when it opens.
       await untilSettled(page, studio)
       await enterFirst(page, name)
       hasPressed = true
     },
-    /** Waits for the screen, which shows the text. */
+    /** Waits for the screen with this text, and tests it. */
     async meet(text: string): Promise<void> {
       await page.getByText(text).first().waitFor()
       await untilSettled(page, studio)
@@ -44,7 +44,10 @@ function startWalk({ page, studio }: Pick<SampleHub, 'page' | 'studio'>) {
 
 type Walk = Omit<ReturnType<typeof startWalk>, 'barriers'>
 
-/** Goes with the keys from one screen to the next. Nothing on any of them may be in the way of anybody. */
+/**
+ * Goes from one screen to the next with the keyboard. Fails if any screen cannot be used with a keyboard or a screen
+ * reader.
+ */
 export async function walk(
   desk: Pick<SampleHub, 'page' | 'studio'>,
   go: (walk: Walk) => Promise<void>,
@@ -56,7 +59,7 @@ export async function walk(
 
 const tell = (event: 'offline' | 'online') => `dispatchEvent(new Event('${event}'))`
 
-/** The page is hidden for as long as there is no network. Menus are closed then, and whoever was in a dialog goes on there. */
+/** The page is hidden while there is no network. Afterwards menus may be closed, but dialogs must still be open. */
 async function loseNetwork(page: Page, studio: Studio): Promise<string[]> {
   const dialogs = page.locator('[aria-modal]:visible')
   const opened = await dialogs.count()
@@ -64,16 +67,16 @@ async function loseNetwork(page: Page, studio: Studio): Promise<string[]> {
   const findNetwork = studio.faults.every('HEAD *', { drop: true })
   const isLost = page.getByText('No network connection')
   await page.evaluate(tell('offline'))
-  // The page looks again at once, and is certain then.
+  // The page checks the connection again immediately, and then reports the outage.
   const lookAgain = () => page.evaluate(tell('online')).then(() => isLost.count())
   await expect.poll(lookAgain).toBe(1)
   findNetwork()
   await expect.poll(lookAgain).toBe(0)
   await untilSettled(page, studio, ON_THE_WAY)
-  return (await dialogs.count()) === opened ? [] : ['a dialog is lost with the network']
+  return (await dialogs.count()) === opened ? [] : ['a dialog closed when the network failed']
 }
 
-/** Whoever closes a dialog goes on where they were. */
+/** When a dialog closes, the focus must return to where it was before. */
 async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   const dialog = page.getByRole('dialog').last()
   if ((await dialog.count()) === 0) return []
@@ -82,21 +85,24 @@ async function leaveDialog(page: Page, studio: Studio): Promise<string[]> {
   else await page.keyboard.press('Escape')
   await untilSettled(page, studio, ON_THE_WAY)
   const isLost = await page.evaluate('document.activeElement === document.body')
-  return isLost ? ['the focus is lost with the dialog'] : []
+  return isLost ? ['the focus is lost after the dialog closed'] : []
 }
 
-/** Between two screens. What is pressed or tried next has to stand still for longer. */
+/** While moving between screens, a short wait is enough. */
 const ON_THE_WAY = { quietMs: 150 }
 
-/** What can stay open from one page to the next: dialogs, menus and the assistant. */
+/** Elements that can stay open on the next page: dialogs, menus and the assistant. */
 const LEFT_OPEN = ':is([role=dialog], .menuPanel:popover-open, aside[tabindex])'
 
-/** Closes what the last screen has left open, and goes past another page. False where that does not help. */
+/**
+ * Closes everything that the last screen has left open, and visits another page in between. Returns false if the page
+ * must be loaded again instead.
+ */
 async function leaveScreen(page: Page, next: string): Promise<boolean> {
   const canLink = await page.evaluate<boolean>('"go" in window')
   const last = canLink ? await readAddress(page) : ''
   const [game] = /^.games.[^/]+/.exec(last) ?? []
-  // A link into another game does not open it.
+  // A link to another game would not open that game.
   if (!game || !next.startsWith(game)) return false
   const opened = page.locator(LEFT_OPEN)
   for (let layers = await opened.count(); layers > 0; layers--) await page.keyboard.press('Escape')
@@ -108,7 +114,7 @@ async function leaveScreen(page: Page, next: string): Promise<boolean> {
   return true
 }
 
-/** Follows a link where that is enough: a new page takes twice the time. */
+/** Follows a link if possible, because loading the page takes twice as long. */
 async function openAnew({ page, studio, open }: HubWithDevkits, address: string): Promise<void> {
   const next = withIds(studio.world, address)
   const isNew = !(await leaveScreen(page, next))
@@ -117,7 +123,7 @@ async function openAnew({ page, studio, open }: HubWithDevkits, address: string)
   if (isNew) await page.evaluate(canGo)
 }
 
-/** Defines a test for each of the screens, as the member sees them. `prepare` does first what they take for granted. */
+/** Defines a test for each screen, as the given member. `prepare` sets up the data that the screens need. */
 export function describeByKeyboard(
   screens: Readonly<Record<string, readonly Screen[]>>,
   prepare?: (desk: HubWithDevkits) => Promise<void>,
@@ -138,11 +144,11 @@ export function describeByKeyboard(
       ([address, ...presses]) => [[address, ...presses].join(' > '), address, presses] as const,
     )
     test.each(named)(
-      'nothing on %s is out of reach or without a name, and the focus can be seen',
+      'every control on %s can be reached, has a name and shows the focus',
       async (_, address, presses) => {
         const { page, studio } = desk
         await openAnew(desk, address)
-        // Where there is no such page, the hub shows another one, which may be without a fault.
+        // If the page does not exist, the hub would show another one, which might pass the test.
         expect(await readAddress(page)).toBe(withIds(studio.world, address))
         for (const name of presses) {
           await pressFirst(page, name)
@@ -150,7 +156,7 @@ export function describeByKeyboard(
         }
         if (presses.length === 0) await untilSettled(page, studio)
         expect(await findBarriers(page)).toEqual([])
-        // Around a screen that has failed there would still be the frame.
+        // Makes sure that the page has content, since the frame alone would also pass.
         expect(
           await page.locator(':is(main, [role=dialog], .menuPanel) [data-visited]').count(),
         ).toBeGreaterThan(0)

@@ -16,7 +16,7 @@ async function drag(page: Page, handle: Locator, byX: number) {
 }
 
 describeInBrowser('widgets in a real page', (open) => {
-  test('a dragged column keeps its width, its cells follow, and a double click gives it back', async () => {
+  test('a dragged column keeps its width, its cells follow, and a double click resets it', async () => {
     const page = await open('tables', { width: 1460, height: 900 })
     const table = page.locator('[data-table=ready]')
     const [head, others] = [table.locator('th').first(), table.locator('th:not(:first-child)')]
@@ -31,7 +31,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await expect.poll(() => widthOf(head)).toBe(before)
   })
 
-  test('of a long table only the rows in sight are in the page, down to the last one', async () => {
+  test('a long table contains only its visible rows, and scrolls to the last one', async () => {
     const page = await open('tables-speed', { width: 1460, height: 900 })
     await page.getByRole('button', { name: '5,000 cells' }).click()
     const rows = page.locator('.largeTable tbody tr:not(.tableSpacer)')
@@ -45,7 +45,7 @@ describeInBrowser('widgets in a real page', (open) => {
     expect(Math.round(row.y + row.height)).toBe(Math.round(box.y + box.height))
   })
 
-  test('a table of column definitions scrolls where it is too high', async () => {
+  test('a table of column definitions scrolls if it is too high', async () => {
     const page = await open('tables', { width: 1460, height: 900 })
     const table = page.locator('.tanstackTable')
     expect((await table.boundingBox())!.height).toBe(340)
@@ -53,7 +53,7 @@ describeInBrowser('widgets in a real page', (open) => {
     expect(await table.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(100)
   })
 
-  test('tags are put in order with the pointer and with the keys', async () => {
+  test('tags can be sorted with the pointer and with the keyboard', async () => {
     const page = await open('records', { width: 1460, height: 900 })
     const list = page.getByRole('application')
     const handles = list.getByTitle(/^Move /)
@@ -65,12 +65,12 @@ describeInBrowser('widgets in a real page', (open) => {
     await drag(page, handles.first(), third.x - first.x + 20)
     await expect.poll(text).toBe('Platform-Configuration-Version-Date')
 
-    /** The list tells a screen reader what each key has done. */
+    /** Presses a key and waits for the list's announcement to screen readers. */
     const press = async (key: string, told: string) => {
       await page.keyboard.press(key)
       await page.getByText(told).waitFor({ state: 'attached' })
     }
-    /** While it measures its places, the list takes no notice of an arrow. */
+    /** Repeats the key, because the list ignores arrows while it measures its positions. */
     const move = async (key: string, told: string) => {
       const isTold = () => page.getByText(told).waitFor({ state: 'attached', timeout: 5000 })
       do await page.keyboard.press(key)
@@ -93,7 +93,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await expect.poll(text).toBe('Platform-Configuration-Date-Version')
   })
 
-  test('long names end in an ellipsis inside their panel, and the pointer shows the whole of them', async () => {
+  test('long names end with an ellipsis inside their panel, and a tooltip shows the full name', async () => {
     const page = await open('narrow', { width: 1460, height: 900 })
     const panel = (await page.locator('[data-panel=names]').boundingBox())!
     const bubble = page.locator('body > [role=tooltip]')
@@ -113,7 +113,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await bubble.waitFor({ state: 'detached' })
   })
 
-  test('tabs without room scroll sideways, and the current one is in sight', async () => {
+  test('tabs scroll sideways if there is no space, and the current one is visible', async () => {
     const page = await open('narrow', { width: 1460, height: 900 })
     const isInSight = async (element: Locator) => {
       const [box, panel] = [
@@ -137,7 +137,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await expect.poll(() => isInSight(page.getByRole('tab', { name: 'Xbox' }))).toBe(true)
   })
 
-  test('a calendar opens and picks by keyboard, and the key that opens it picks nothing', async () => {
+  test('a calendar can be opened and used with the keyboard, and opening it selects nothing', async () => {
     const page = await open('dates')
     for (const placeholder of ['Select a day', 'dd/mm/yyyy']) {
       const field = page.getByPlaceholder(placeholder)
@@ -154,7 +154,7 @@ describeInBrowser('widgets in a real page', (open) => {
     }
   })
 
-  test('a banner runs only while its text needs more than one line', async () => {
+  test('a banner moves its text only if it does not fit in one line', async () => {
     const page = await open('messages', { width: 1200, height: 700 })
     const maintenance = page.locator('.bannerBox.maintenance').first()
     await maintenance.locator('.marquee').waitFor({ state: 'attached' })
@@ -163,7 +163,7 @@ describeInBrowser('widgets in a real page', (open) => {
     await maintenance.locator('.marquee').waitFor({ state: 'detached' })
   })
 
-  test('the release notes run in a frame that cannot reach the hub', async () => {
+  test('the release notes run in a frame that has no access to the hub', async () => {
     const page = await open('messages')
     const script = `
       let reached = 'nothing'
