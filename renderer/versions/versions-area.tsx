@@ -6,7 +6,10 @@ import { gamePath } from '../foundation/vocabulary/hub-routes.ts'
 import { t } from '../texts/texts.ts'
 import { InformationDialog, PageBody } from '../widgets/screen/screen.ts'
 
-/** Refuses everybody with the user role, even with further roles. In the studio of somebody else that is everybody. */
+/**
+ * Members with the user role have no access, even with further roles. In a studio that is not their own, members have
+ * only that role.
+ */
 export function VersionsArea() {
   return isUser(useMember().user.roles) ? <VersionPageAccessDeniedDialog /> : <Outlet />
 }

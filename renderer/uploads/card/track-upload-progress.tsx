@@ -20,7 +20,7 @@ export function TrackUploadProgress({ installation, isSmartBuild }: UploadPartPr
 
 const OTHERS_PAUSE_MS = 10_000
 
-/** This hub gets no progress of a colleague's upload, so the card polls the build while the window has the focus. */
+/** This hub gets no progress of a colleague's upload, so the card polls the build while the window is visible. */
 function OthersUpload({ buildId }: { buildId: string | undefined }) {
   const queryClient = useQueryClient()
   useEffect(() => {
