@@ -29,17 +29,20 @@ test.each<[string, string | undefined, string, unknown]>([
   ['NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING', 'true', 'DIRECTIVE_ENABLE_VERBOSE_LOGGING', 5],
   ['NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING', '3', 'DIRECTIVE_ENABLE_VERBOSE_LOGGING', 3],
   ['NIMBREL_DESKTOP_ENABLE_VERBOSE_LOGGING', 'abc', 'DIRECTIVE_ENABLE_VERBOSE_LOGGING', false],
-])('%s=%s makes %s %s', (variable, value, key, expected) => {
+])('%s=%s sets %s to %s', (variable, value, key, expected) => {
   const appVars = generate({ env: { [variable]: value } })
   expect(appVars?.vars).toHaveProperty(key, expected)
 })
 
-test.each(['https://cdn.example', 'https://cdn.example/'])('the release feed of %s has one slash', (cdn) => {
-  const appVars = generate({ buildVars: { CORVANE_CDN_URL: cdn } })
-  expect(appVars?.vars.NIMBREL_SDK_RELEASE_URL).toBe('https://cdn.example/release.json')
-})
+test.each(['https://cdn.example', 'https://cdn.example/'])(
+  'the address of the release feed below %s has a single slash',
+  (cdn) => {
+    const appVars = generate({ buildVars: { CORVANE_CDN_URL: cdn } })
+    expect(appVars?.vars.NIMBREL_SDK_RELEASE_URL).toBe('https://cdn.example/release.json')
+  },
+)
 
-test('a setting that is missing or no address ends the start, and the report shows no value', () => {
+test('a missing setting or an invalid address fails, and the report shows no value', () => {
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
   const wrong = { PRODUCT_NAME: 5, CORVANE_CDN_URL: 'https://cdn.example' } as unknown as Record<
     string,

@@ -28,7 +28,7 @@ export interface ProcessFacts {
   buildVars?: BuildVars
 }
 
-/** Build value that a non-empty environment variable replaces. */
+/** Build values, and the environment variables that override them unless empty. */
 const OVERRIDES = {
   CLIENT_ID: 'NIMBREL_CLIENT_ID',
   NAMESPACE: 'NIMBREL_NAMESPACE',
@@ -72,7 +72,7 @@ function makeDirectives(vars: BuildVars, env: Environment) {
   }
 }
 
-/** With `PAGE_PLATFORM` the page looks as on another system, while the main process goes on working on this one. */
+/** `PAGE_PLATFORM` makes the page look as on another system, while the main process keeps working on the real one. */
 function getProcessInfo({ platform, arch, buildVars }: ProcessFacts): AppVars['processInfo'] {
   const pagePlatform = buildVars?.['PAGE_PLATFORM']
   return { platform: isKeyOfEnum(pagePlatform, NodePlatforms) ? pagePlatform : platform, arch }
@@ -80,7 +80,9 @@ function getProcessInfo({ platform, arch, buildVars }: ProcessFacts): AppVars['p
 const getRuntimeVarsFromProcess = ({ env }: ProcessFacts): Environment => ({ ...env })
 const getCompiletimeVars = (): BuildVars => ({ ...buildSettings.vars })
 
-/** The environment holds secrets of other programs, so the report names places, never values. */
+/**
+ * The environment holds secrets of other programs, so the report only names the wrong fields and never shows values.
+ */
 function checkOrReport<T>(codec: Codec<T>, value: unknown): T | null {
   const checked = decode(codec, value)
   if (isLeft(checked)) {
@@ -90,7 +92,7 @@ function checkOrReport<T>(codec: Codec<T>, value: unknown): T | null {
   return checked.right
 }
 
-/** Null when a setting or the environment does not pass its check; the report is on the error console. */
+/** Returns null when a setting or the environment is invalid, after printing what is wrong to the console. */
 function generateFromProcess(
   libs: LibsDirPath,
   process: ProcessFacts,
@@ -102,7 +104,7 @@ function generateFromProcess(
   try {
     patch(vars, runtime)
   } catch (thrown) {
-    // An address of the build that does not parse.
+    // An address in the build settings is invalid.
     console.error(thrown)
     return null
   }

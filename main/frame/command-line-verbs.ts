@@ -1,4 +1,4 @@
-/** Starts that do one piece of work and quit: no window, no lock, no store. */
+/** Starts that do a single task and quit, without a window, a lock or a store. */
 import { readFile } from 'node:fs/promises'
 
 import { ensureAppDataWritable } from './data-folders/open-up.ts'
@@ -6,7 +6,7 @@ import { FileLogger, makeTimeString } from './logs/logs.ts'
 import { handleSquirellEvents } from './updater/installer-events/installer-events.ts'
 import type { CommandLineOptions, Verb, VerbContext } from './verb.ts'
 
-/** Reads "--name=value", "--name value" and "--name"; everything else is skipped. */
+/** Parses "--name=value", "--name value" and "--name". Other arguments are skipped. */
 export function parseOptions(args: readonly string[]): CommandLineOptions {
   const options: CommandLineOptions = {}
   for (const [at, arg] of args.entries()) {
@@ -20,7 +20,10 @@ export function parseOptions(args: readonly string[]): CommandLineOptions {
 
 const COMMAND_PARAM_MAKE_DIRS_WRITABLE = 'make-dir-writeable'
 
-/** The value names a file with the folders: folder names may hold anything, a command line may not. */
+/**
+ * The option names a file that lists the folders, since folder names may contain characters that a command line
+ * cannot.
+ */
 const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, logFolder }) => {
   const listFile = options[COMMAND_PARAM_MAKE_DIRS_WRITABLE]
   if (!listFile) return false
@@ -44,10 +47,10 @@ const makeDirsWriteable: Verb = async ({ machine: { clock, platform }, options, 
   return true
 }
 
-/** Tried in this order; the first that has work to do is the only one. */
+/** Tried in this order. Only the first one with something to do runs. */
 const verbs: readonly Verb[] = [makeDirsWriteable, handleSquirellEvents]
 
-/** A link can smuggle in further arguments, so a command line with a link does none of this work. */
+/** A link can smuggle in further arguments, so nothing here runs if the command line contains one. */
 const holdsLink = (args: readonly string[]): boolean =>
   args.some((arg) => /^[a-z][a-z\d+.-]*:\/\//i.test(arg))
 

@@ -1,4 +1,4 @@
-/** How a start that can't go on ends: one dialog, and the end of the process. */
+/** Ends a start that cannot continue: shows one dialog and exits. */
 import type { ErrorRecord } from '../../shared/core/errors.ts'
 import type { MessageBoxOptions, Shell } from '../shell/shell.ts'
 import { service } from './hub.ts'
@@ -9,7 +9,7 @@ const log = partLog('MainApplicationErrorHandler')
 export interface FatalErrorHandler {
   killAppWithDialogSync(dialog: MessageBoxOptions): Promise<never>
   killAppFromMachineLockFailure(): Promise<never>
-  /** For whatever no step turned into an error record. */
+  /** For errors that are not error records. */
   killAppByUnexpectedError(error: unknown): Promise<never>
   killAppByErrorType(error: ErrorRecord): Promise<never>
 }

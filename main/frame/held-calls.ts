@@ -1,10 +1,10 @@
 import type { Unsubscribe } from '../../shared/core/events.ts'
 import { service } from './hub.ts'
 
-/** What reaches the hub from outside before anything can answer it is held until then. */
+/** Holds calls from outside until something in the hub can answer them. */
 export interface HeldCalls<T> {
   take(call: T): void
-  /** Hears what was held, and everything that comes later. There is one who answers. */
+  /** Gets the held calls and all later ones. A new listener replaces the previous one. */
   answer(listener: (call: T) => void): Unsubscribe
 }
 
@@ -26,8 +26,8 @@ export function makeHeldCalls<T>(): HeldCalls<T> {
   }
 }
 
-/** The command lines of hubs that were started while this one runs. */
+/** The command lines of hubs that are started while this one runs. */
 export const secondStarts = service<HeldCalls<string[]>>('second starts')
 
-/** Links that macOS hands over, the one that started the hub included. */
+/** Links that macOS passes to the hub, including the one that started it. */
 export const openedUrls = service<HeldCalls<string>>('opened links')

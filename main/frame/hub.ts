@@ -1,6 +1,6 @@
 /**
- * What the start-up hands to every feature of the main process. A feature finds the services that started
- * before it with `use`, and offers its own with `provide`; nothing keeps a list of them all.
+ * What the start-up passes to every feature of the main process. A feature gets the services that started before it
+ * with `use` and offers its own with `provide`, so no central list of them exists.
  */
 import type { ChannelTable } from '../../shared/bridge/channels.ts'
 import type { Clock } from '../../shared/core/clock.ts'
@@ -11,23 +11,23 @@ import type { Shell } from '../shell/shell.ts'
 import type { QuitGate } from './quit-gate.ts'
 import type { LibsDirPath } from './tool-paths.ts'
 
-/** The machine as values, so that tests can be Windows, offline or next Tuesday. */
+/** The machine as plain values, so that tests can simulate Windows, a missing network or another date. */
 export interface Machine {
   platform: NodePlatform
   arch: string
   env: Record<string, string | undefined>
   homeDir: string
-  /** Where the system keeps the member's documents, pictures and so on, if not below `homeDir`. */
+  /** The member's folders for documents, pictures and so on, which may lie outside `homeDir`. */
   personalFolders?: readonly string[]
   clock: Clock
   fetch: typeof globalThis.fetch
-  /** Replaces values that are otherwise fixed when the hub is built, for development and tests. */
+  /** Overrides values that are otherwise fixed at build time, for development and tests. */
   buildVars?: Record<string, string>
-  /** How long the desktop needs at the start before it takes dialogs, windows and the tray: 1,000 ms. */
+  /** How long to wait at the start until the desktop accepts dialogs, windows and the tray icon. 1,000 by default. */
   desktopPauseMs?: number
 }
 
-/** Names a service and ties its type to the name. */
+/** The key of a service, which also carries the service's type. */
 export interface Service<T> {
   readonly name: string
   readonly typeOnly?: T
@@ -41,18 +41,21 @@ export interface Hub extends QuitGate {
   readonly appVars: AppVars
   readonly libs: LibsDirPath
   readonly bridge: MainBridge
-  /** The folder under which everything lies that the hub keeps. */
+  /** The folder that contains everything the hub stores. */
   readonly userDataDir: string
   provide<T>(token: Service<T>, value: T): T
-  /** Fails when the service has not started yet, which is a mistake in the start-up order. */
+  /** Throws when the service has not started yet, which means that the start-up order is wrong. */
   use<T>(token: Service<T>): T
 }
 
 export interface Feature {
   readonly name: string
-  /** Declared before the window loads. */
+  /** Registered before the window loads. */
   readonly channels?: readonly ChannelTable[]
-  /** An error record in reply ends the start with the dialog for its kind, a throw with the unexpected-error dialog. */
+  /**
+   * A returned error record ends the start with the dialog for its kind. A thrown error ends it with the dialog for
+   * unexpected errors.
+   */
   start(hub: Hub): unknown
 }
 

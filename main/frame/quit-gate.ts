@@ -1,6 +1,6 @@
 /**
- * The one way out of a running hub. Every quit is first decided; only then do the stop steps run,
- * once, so that no refused quit leaves a hub without its lock or its tray.
+ * The only way to end a running hub. Every quit is decided first, and only then do the stop steps run, once. So a
+ * refused quit never leaves a hub without its lock or its tray icon.
  */
 import { sleep } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
@@ -14,18 +14,21 @@ import { log } from './logs/application-log.ts'
 const PATIENCE_MS = 2000
 
 export interface StopStepOptions {
-  /** Waits for the others to end, so that it hears what they have to say. */
+  /** Runs after the other steps have ended, for a step that needs what they still report. */
   isLast?: boolean
-  /** For a step that waits for an answer which must not be lost. */
+  /** How long to wait for the step, if its answer must not be lost. 2,000 by default. */
   patienceMs?: number
-  /** Ends a game that the member plays, which can as well go on without the hub. */
+  /** The step ends a running game, which could also continue without the hub. */
   endsGame?: boolean
-  /** Left out when the system shuts down: Windows waits for no program without a window. */
+  /**
+   * The step hides the window. It is skipped when the system shuts down, since Windows does not wait for a program
+   * without a window.
+   */
   hidesWindow?: boolean
 }
 
 export interface StopOptions {
-  /** For a hub that only makes room for the next one. */
+  /** Lets running games continue, for a hub that is only replaced by the next one. */
   gamesPlayOn?: boolean
   isShutdown?: boolean
 }
@@ -35,23 +38,23 @@ interface StopStep extends StopStepOptions {
 }
 
 export interface QuitGate {
-  /** Adds a step of the stop. The steps start in the order in which they were added. */
+  /** Adds a stop step. The steps start in the order in which they were added. */
   onStop(step: () => unknown, options?: StopStepOptions): Unsubscribe
-  /** True from the moment quitting is decided: windows may close now. */
+  /** True as soon as the quit is decided. Windows may close from then on. */
   isQuitting(): boolean
-  /** Asks the guard, for callers that then end the process themselves. */
+  /** Asks the guard, for callers that end the process themselves. */
   mayQuit(): Promise<boolean>
   /** Quits unless the guard refuses. */
   requestQuit(): Promise<void>
-  /** Quits without asking anybody. */
+  /** Quits without asking the member. */
   quit(): Promise<void>
-  /** Stops and starts again. Games play on meanwhile. */
+  /** Runs the stop steps and starts the hub again. Running games continue. */
   restart(): Promise<void>
-  /** Runs the stop steps, for callers that then end the process themselves. */
+  /** Runs the stop steps, for callers that end the process themselves. */
   stop(options?: StopOptions): Promise<void>
-  /** Decides about every quit that the member asks for, wherever they do. */
+  /** Sets the guard, which decides about every quit that the member asks for. */
   guardQuit(mayQuit: () => boolean | Promise<boolean>): void
-  /** The member has opened the hub while it quits: it starts again with these arguments once it has stopped. */
+  /** For a member who opens the hub while it quits: the hub starts again with these arguments once it has stopped. */
   startAgain(args: readonly string[]): void
 }
 
@@ -93,7 +96,7 @@ export function makeQuitGate(
 
   const stop = (options?: StopOptions) => (stopping ??= runSteps(options))
 
-  /** With the arguments of the start that came meanwhile, if there was one. */
+  /** Uses the arguments of a start that came in the meantime, if there was one. */
   function relaunch(): void {
     try {
       shell.relaunch(nextArgs ?? undefined)
@@ -115,7 +118,7 @@ export function makeQuitGate(
 
   shell.onQuitRequest((cause) => {
     if (hasStopped) return 'end'
-    // An update ends the process itself, once it has started its installer.
+    // An update ends the process itself after starting its installer.
     if (cause === 'update') void stop()
     else void (cause === 'member' ? requestQuit() : quit({ isShutdown: true }))
     return 'wait'
@@ -138,7 +141,7 @@ export function makeQuitGate(
     stop,
     guardQuit: (newGuard) => void (guard = newGuard),
     startAgain(args) {
-      // macOS tells of a link and, apart from it, of the wish to open the hub.
+      // macOS reports a link and, separately, an opening of the hub without arguments.
       if (!nextArgs || args.length > 0) nextArgs = args
     },
   }

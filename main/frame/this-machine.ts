@@ -10,38 +10,39 @@ import type { Shell } from '../shell/shell.ts'
 import type { Hub, Machine } from './hub.ts'
 import { log } from './logs/application-log.ts'
 
-/** Lets `npm start` open the hub on a studio of its own: JSON of the values to replace. */
+/** JSON with build values to replace. `npm start` uses it to open the hub on a studio of its own. */
 const DEVELOPMENT_VARS = 'HUB_BUILD_VARS'
 
 function readDevelopmentVars(): Record<string, string> {
   return decodeJson(dictionary(text), process.env[DEVELOPMENT_VARS] ?? '') ?? {}
 }
 
-/** The machine that this process really runs on. */
+/** The real machine, on which this process runs. */
 export const thisMachine = ({ isPackaged, paths }: Pick<Shell, 'isPackaged' | 'paths'>): Machine => ({
   platform: process.platform as NodePlatform,
   arch: process.arch,
-  // Only some systems name the host in the environment, where the page looks for it.
+  // The page needs the host name, which only some systems set in the environment.
   env: { HOSTNAME: os.hostname(), ...process.env },
   homeDir: os.homedir(),
   personalFolders: paths.personal,
   clock: systemClock,
   fetch: globalThis.fetch,
-  // Otherwise anybody who can set a variable could lead a member's hub to a backend of their own.
+  // An installed hub ignores the variable. Otherwise anybody who can set it could connect the hub to their own
+  // backend.
   buildVars: isPackaged ? {} : readDevelopmentVars(),
 })
 
 /**
- * Whoever sends a signal waits for no answer, so the member is not asked. Ctrl+C comes twice, from the terminal and
- * from npm, and the second one must not cut the quit off.
+ * Quits without asking the member, since the sender of a signal does not wait for an answer. Ctrl+C arrives twice,
+ * from the terminal and from npm, and the second signal must not interrupt the quit.
  */
 export function quitOnSignals({ quit }: Hub): void {
   for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.on(signal, quit)
 }
 
 /**
- * Left to itself, the engine lets hundreds of megabytes of garbage pile up while a large build is installed. The
- * hub stands in the background and leaves the memory to the games.
+ * By default, V8 lets hundreds of megabytes of garbage pile up while a large build is installed. The hub runs in the
+ * background and leaves the memory to the games.
  */
 export function keepHeapSmall(): void {
   setFlagsFromString('--semi-space-growth-factor=1')
@@ -49,8 +50,8 @@ export function keepHeapSmall(): void {
 }
 
 /**
- * Some studios inspect their traffic and sign it with a certificate of their own, which is installed in the system. The
- * page trusts it as any browser does, but Node has a list of its own.
+ * Some studios inspect their traffic and sign it with their own certificate, which is installed in the system. The
+ * page trusts it like any browser, but Node has its own list.
  */
 export function trustSystemCertificates(): void {
   try {
@@ -61,7 +62,7 @@ export function trustSystemCertificates(): void {
   }
 }
 
-/** One forgotten failure must not end running downloads: it goes to the log, and the hub goes on. */
+/** A single unhandled error must not end running downloads. It is logged, and the hub keeps running. */
 export function surviveForgottenFailures(): void {
   const note = (kind: string) => (error: unknown) => {
     if (error instanceof ShellExit) return
@@ -70,6 +71,6 @@ export function surviveForgottenFailures(): void {
   }
   process.on('uncaughtException', note('uncaughtException'))
   process.on('unhandledRejection', note('unhandledRejection'))
-  // The process that reads our output may exit first. Logging that error would only cause the next one.
+  // The process that reads our output may exit first. Logging the resulting error would only cause the next one.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }

@@ -1,4 +1,4 @@
-/** Where the helper programs lie that the hub ships in its "libs" folder. */
+/** The paths of the helper programs that the hub ships in its "libs" folder. */
 import path from 'node:path'
 
 import { left, right } from '../../shared/core/result.ts'
@@ -16,11 +16,14 @@ interface Application {
   appDir: string
   platform: NodePlatform
   arch: string
-  /** `LIBS_DIR` leads to a folder with stand-ins, for development and tests. */
+  /** `LIBS_DIR` names a folder with stand-ins, for development and tests. */
   buildVars?: Record<string, string>
 }
 
-/** An installed hub lies in an archive, and its programs beside it: the system can start none that is inside. */
+/**
+ * An installed hub is packed into an archive. Its programs are beside the archive, since the system cannot start any
+ * that are inside.
+ */
 const findLibs = (appDir: string): string =>
   path.join(path.extname(appDir) === '.asar' ? path.dirname(appDir) : appDir, 'libs')
 
@@ -42,13 +45,13 @@ export function getIosCLIPath(libs: LibsDirPath) {
   }
 }
 
-/** The maker's tool for smart-build jobs. Systems without a tool of their own get the Windows path. */
+/** The maker's tool for smart builds. Systems without a version of their own get the Windows path. */
 export function getNimbrelCLIExeLibDirPath(libs: LibsDirPath): string {
   return libs.platform === 'darwin'
     ? path.join(libs.getLibsDirPath(), 'nimbrel-cli-mac', 'NimbrelCLI')
     : path.join(libs.getLibsDirPath(), 'nimbrel-cli', 'NimbrelCLI.exe')
 }
 
-/** The maker's tool for uploads of plain builds. */
+/** The maker's tool for uploads of plain builds, or null on systems where it cannot do that. */
 export const getExePath = (libs: LibsDirPath): Result<null, string> =>
   canUploadPlainBuilds(libs) ? right(getNimbrelCLIExeLibDirPath(libs)) : left(null)

@@ -1,9 +1,9 @@
-/** What a start that only does one piece of work is given, and how it answers. */
+/** The context and the result of a start that only does a single task. */
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { Machine } from './hub.ts'
 
-/** An option without a value is true. */
+/** An option without a value is `true`. */
 export type CommandLineOptions = Record<string, string | true>
 
 export interface VerbContext {
@@ -14,5 +14,5 @@ export interface VerbContext {
   logFolder: string
 }
 
-/** Answers true once it has done its work, so that the hub must quit instead of starting. */
+/** Resolves to true if it has done its work. The hub then quits instead of starting. */
 export type Verb = (context: VerbContext) => Promise<boolean>

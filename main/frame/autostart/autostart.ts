@@ -7,12 +7,12 @@ import type { Feature } from '../hub.ts'
 
 const SILENT = '--silent'
 
-/** Each version of the hub lies in a folder of its own; the launcher above them always starts the newest. */
+/** Each version of the hub has its own folder. The launcher in the folder above always starts the newest. */
 const getExePath = ({ paths }: Shell): string =>
   path.join(path.dirname(path.dirname(paths.exe)), path.basename(paths.exe))
 
 export const AutostartFns = {
-  /** Whether the hub was started to stay hidden. */
+  /** Whether the hub was started without showing its window. */
   isSilentStart: ({ args, loginItem }: Shell): boolean => args.includes(SILENT) || loginItem.hasStartedHub(),
   getExePath,
   set: (shell: Shell, isOn: boolean): void => shell.loginItem.set(isOn, getExePath(shell), [SILENT]),

@@ -12,11 +12,11 @@ export interface DataDirPaths {
   getAppDataDir(): string
   /** Where builds are installed unless the member has chosen another folder. */
   getUserDataBuildDir(): string
-  /** Where earlier versions kept the data of every user of the machine. */
+  /** Where earlier versions kept the data of all users of the machine. */
   getProgramDataDir(): string
 }
 
-/** The data folders, for every feature that keeps files. */
+/** The data folders, for every feature that stores files. */
 export const dataDirPaths = service<DataDirPaths>('data folders')
 
 interface MachineFacts {
@@ -24,7 +24,7 @@ interface MachineFacts {
   env: Record<string, string | undefined>
 }
 
-/** The root of the machine-wide data area, or null where the hub knows of none. */
+/** Returns the root folder for machine-wide data, or null on a system where the hub knows none. */
 export function getProgramDataDir({ platform, env }: MachineFacts): string | null {
   if (platform === 'linux') return '/var/lib'
   if (platform === 'darwin') return '/usr/local/lib'

@@ -26,7 +26,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true }))
 
-test('a write check leaves nothing behind, not even what an earlier one left', async () => {
+test('a write check removes its own probe file and those of earlier checks', async () => {
   await write('x.privtest')
   await mkdir(at('y.privtest'))
   expect(await canWriteInDir(folder)).toBe(true)
@@ -34,12 +34,12 @@ test('a write check leaves nothing behind, not even what an earlier one left', a
   expect(await canWriteInDir(at('none'))).toBe(false)
 })
 
-test('checks of one folder at the same moment do not disturb each other', async () => {
+test('simultaneous checks of one folder do not disturb each other', async () => {
   const checks = await Promise.all(Array.from({ length: 20 }, () => canWriteInDirs([folder, folder])))
   expect(checks.every((check) => check.success && check.results.length === 2)).toBe(true)
 })
 
-test('missing folders are created at once; one that stays unwritable is given up after six checks', async () => {
+test('missing folders are created at once, and an unwritable one is given up after six checks', async () => {
   const waits: number[] = []
   const clock: Clock = {
     now: Date.now,
@@ -60,7 +60,7 @@ test('missing folders are created at once; one that stays unwritable is given up
 const importLeftovers = (storageDir = at('new')) =>
   ImportProgramDataHelper.import(at('old'), storageDir, at('home'))
 
-test('leftovers move only as a whole and never overwrite', async () => {
+test('data of an earlier version is moved only as a whole and never overwrites anything', async () => {
   await write('old/appdata/nbctlmp', 'old')
   await write('old/selfUpdaterBin/installer.exe', 'old')
   if (hasLinks) await symlink('installer.exe', at('old/selfUpdaterBin/link'))
@@ -73,7 +73,7 @@ test('leftovers move only as a whole and never overwrite', async () => {
   expect((await readdir(at('new'))).toSorted()).toEqual(['appdata', 'selfUpdaterBin'])
 })
 
-test('leftovers join the folders that are there already', async () => {
+test('data of an earlier version is merged into existing folders', async () => {
   await write('old/appdata/download-manager/dbcontrol.json', 'old')
   await write('old/appdata/nbctlmp', 'the same')
   await write('new/appdata/nbctlmp', 'the same')
@@ -86,7 +86,7 @@ test('leftovers join the folders that are there already', async () => {
   ])
 })
 
-test('nobody else on the machine chooses which programs the hub runs, nor where it keeps its data', async () => {
+test('other users of the machine cannot choose which programs the hub runs or where it keeps its data', async () => {
   await write('old/appdata/androidDir.json', JSON.stringify({ path: at('theirs') }))
   await write('old/appdata/nbctlmp', 'the hub')
   await write('theirs/dbcontrol.json')
@@ -100,7 +100,7 @@ test('nobody else on the machine chooses which programs the hub runs, nor where 
   await write('old/appdata/xboxsetting', JSON.stringify({ path: at('theirs') }))
   if (hasLinks) await symlink('xboxsetting', at('old/appdata/AndroidDir.JSON'))
   await write('old/appdata/xsxdefault', 'the hub')
-  // Windows would take it for the command shell that holds the lock.
+  // Windows would run this file in place of the command shell that holds the lock.
   await write('old/appdata/.lock/cmd.exe', 'theirs')
   await write('new/appdata/.lock/lockfile')
   await importLeftovers()
@@ -114,15 +114,18 @@ test('nobody else on the machine chooses which programs the hub runs, nor where 
 test.each([
   ["the member's own folder", 'home/Android/Sdk', ['androidDir.json']],
   ["another member's folder", 'theirs/Sdk', []],
-  ['what has come along', 'home/Kelvo Hub/app-storage/appdata/Sdk', []],
-])('an Android SDK in %s', async (_, sdk, expected) => {
-  await write('old/appdata/androidDir.json', JSON.stringify({ path: at(sdk) }))
-  await mkdir(at('home/Kelvo Hub/app-storage/appdata'), { recursive: true })
-  await importLeftovers(at('home/Kelvo Hub/app-storage'))
-  expect(await readdir(at('home/Kelvo Hub/app-storage/appdata'))).toEqual(expected)
-})
+  ['the imported data', 'home/Kelvo Hub/app-storage/appdata/Sdk', []],
+])(
+  'the setting for an Android SDK is imported only if the member owns the SDK: %s',
+  async (_, sdk, expected) => {
+    await write('old/appdata/androidDir.json', JSON.stringify({ path: at(sdk) }))
+    await mkdir(at('home/Kelvo Hub/app-storage/appdata'), { recursive: true })
+    await importLeftovers(at('home/Kelvo Hub/app-storage'))
+    expect(await readdir(at('home/Kelvo Hub/app-storage/appdata'))).toEqual(expected)
+  },
+)
 
-test('a copy that was cut off starts anew', async () => {
+test('an interrupted copy is repeated from the beginning', async () => {
   await write('old/appdata/nbctlmp', 'whole')
   await write('new/appdata.import/nbctlmp', 'wh')
   await importLeftovers()
@@ -130,7 +133,7 @@ test('a copy that was cut off starts anew', async () => {
   expect(await readFile(at('new/appdata/nbctlmp'), 'utf8')).toBe('whole')
 })
 
-test('what an earlier hub kept for the whole machine is there from the first start on', async () => {
+test('data that an earlier hub kept for the whole machine is there from the first start', async () => {
   const programData = at('ProgramData')
   const directories = {
     map: [{ path: path.join(programData, 'games') }],
@@ -153,7 +156,7 @@ test.each([
   ['C:\\ProgramData', 'C:\\ProgramDataOld\\Games', 'C:\\ProgramDataOld\\Games'],
   ['/usr/local/lib', '/usr/local/library/x', '/usr/local/library/x'],
   ['/usr/local/lib', '/Users/me/Games', '/Users/me/Games'],
-])('below %s the registered folder %s becomes %s', (machineRoot, registered, expected) => {
+])('with the machine root %s the registered folder %s becomes %s', (machineRoot, registered, expected) => {
   const isDefault = expected === builds
   const relocated = relocate(
     { map: isDefault ? [] : [{ path: registered }], default: isDefault ? registered : 'D:\\mine' },
@@ -183,7 +186,7 @@ test('an installation-folders file in the older binary form is rewritten as JSON
   )
 })
 
-test.skipIf(isWindows)('opening folders to everybody never follows a link', async () => {
+test.skipIf(isWindows)('opening folders to all users never follows a link', async () => {
   await write('secret', 'x')
   await write('shared/inner/file')
   await chmod(at('secret'), 0o600)
@@ -202,7 +205,7 @@ test.skipIf(isWindows)('opening folders to everybody never follows a link', asyn
 })
 
 test.runIf(hasLinks)(
-  'writes that were cut off are cleared away, but nothing of the maker’s tool or behind a link',
+  'unfinished writes are removed, but no file of the maker’s tool or behind a link',
   async () => {
     const hub = await startTestHub()
     const persist = path.join(hub.hub.userDataDir, 'persist')
@@ -214,7 +217,7 @@ test.runIf(hasLinks)(
     const cache = path.join(hub.hub.userDataDir, 'app-storage', 'local-cache')
     await mkdir(cache, { recursive: true })
     await writeFile(path.join(cache, 'block.12345678.tmp'), '')
-    // Whoever followed these two would never come back.
+    // Following these two links would never end.
     for (const name of ['loop', 'second-loop']) await symlink('.', path.join(persist, name))
     await hub.restart()
     expect(await readdir(at('elsewhere'))).toEqual(['report.12345678.tmp'])
@@ -225,8 +228,8 @@ test.runIf(hasLinks)(
   },
 )
 
-test('the machine root follows the system', () => {
-  // As it is written in a copy of the environment.
+test('the machine root depends on the system', () => {
+  // A copy of the environment may have the name in capitals.
   const env = { PROGRAMDATA: 'C:\\ProgramData' }
   const roots = (['win32', 'linux', 'darwin', 'freebsd'] as const).map((platform) =>
     getProgramDataDir({ platform, env }),

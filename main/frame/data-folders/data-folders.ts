@@ -16,7 +16,7 @@ const DataDirInitializationCrashError = makeSerializableErrorCodec(
   anything,
 )
 
-/** The folders without which the hub can't run. The installation folder that is offered first is the builds folder. */
+/** The folders that the hub needs to run, including the default folder for builds. */
 function listNeededFolders(dirs: DataDirPaths): string[] {
   return [
     dirs.getUserDataStorageDir(),

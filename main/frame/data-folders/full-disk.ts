@@ -10,10 +10,10 @@ import { dataDirPaths } from './data-dir-paths.ts'
 
 const TRY_AGAIN_MS = 5000
 
-/** More than any store needs, so that the notice does not come and go. */
+/** More than any store needs, so that the notice does not keep appearing and disappearing. */
 const ENOUGH = new Uint8Array(1024 * 1024)
 
-/** Shows a notice while there is no room for the hub's own files. For builds, their cards show it. */
+/** Shows a notice while the disk has no room for the hub's own files. For builds, their cards report this. */
 export const fullDiskFeature: Feature = {
   name: 'full disk',
   channels: [FullDiskChannels],
@@ -21,7 +21,7 @@ export const fullDiskFeature: Feature = {
     const { bridge, machine, onStop } = hub
     const dirs = hub.use(dataDirPaths)
     const publisher = bridge.makePublisher(FullDiskChannels.onChange)
-    // The next start removes files of such a name.
+    // A file with such a name is removed at the next start.
     const trial = path.join(dirs.getAppDataDir(), 'room.00000000.tmp')
     let isFull = false
     let stopTrying = () => {}

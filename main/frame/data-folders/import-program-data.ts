@@ -1,4 +1,7 @@
-/** Earlier versions kept their data in one folder for the whole machine. What is left there moves to the member's. */
+/**
+ * Earlier versions kept their data in one folder for the whole machine. This moves what is left there to the member's
+ * own folder.
+ */
 import { existsSync } from 'node:fs'
 import { cp, lstat, readdir, readFile, readlink, rm, stat } from 'node:fs/promises'
 import path from 'node:path'
@@ -18,13 +21,13 @@ interface Move {
   homeDir: string
 }
 
-/** Folders in which nobody else on the machine can put anything. */
+/** Folders to which no other user of the machine can write. */
 interface OwnFolders {
   storageDir: string
   homeDir: string
 }
 
-/** Never overwrites, and removes each source only after a full copy. */
+/** Never overwrites anything, and removes each source only after a complete copy. */
 async function move({ from, to, name, homeDir }: Move): Promise<void> {
   const source = path.join(from, name)
   const target = path.join(to, name)
@@ -32,15 +35,18 @@ async function move({ from, to, name, homeDir }: Move): Promise<void> {
   try {
     if (!(await isInTheWay(source, target))) return await join(source, target, { storageDir: to, homeDir })
   } catch {
-    // What has been joined so far is whole, and the next start goes on from there.
+    // Everything merged so far is complete, and the next start continues from there.
   }
   console.error(`Cannot move ${name} from ${from} to ${to}`)
 }
 
-/** A link there is moved as a link: what it leads to is not the hub's to take. */
+/** A link is moved as a link: its target does not belong to the hub. */
 const isOldFolder = async (source: string) => (await lstat(source)).isDirectory()
 
-/** The folders are there before anything is imported, so they join. Only a file with another content is a conflict. */
+/**
+ * Existing folders are merged, since the hub creates some of them before the import. Only a file with different
+ * content is a conflict.
+ */
 async function isInTheWay(source: string, target: string): Promise<boolean> {
   if (!existsSync(target)) return false
   const [isFolder, hasFolder] = [await isOldFolder(source), (await stat(target)).isDirectory()]
@@ -52,7 +58,7 @@ async function isInTheWay(source: string, target: string): Promise<boolean> {
   return false
 }
 
-/** Most differ in length already, and none needs to be read for that. */
+/** Compares the sizes first: most different files differ in size, so they need not be read. */
 async function isSameFile(source: string, target: string): Promise<boolean> {
   const [{ size }, known] = [await stat(source), await stat(target)]
   return size === known.size && (await readFile(source)).equals(await readFile(target))
@@ -69,11 +75,13 @@ async function join(source: string, target: string, own: OwnFolders): Promise<vo
   await rm(source, { recursive: true, force: true })
 }
 
-/** A copy that is cut off must not look like the member's data at the next start. */
+/**
+ * Copies under a temporary name first, so that the next start does not take an interrupted copy for the member's data.
+ */
 async function copyWhole(source: string, target: string, own: OwnFolders): Promise<void> {
   const copy = target + COPY_ENDING
   await rm(copy, { recursive: true, force: true })
-  // As they are, since links that lead from one file to another move along with both.
+  // Links are copied as they are, since a link from one file to another moves together with both.
   await cp(source, copy, { recursive: true, verbatimSymlinks: true })
   await removeOrders(copy, own)
   if (await lstat(copy).catch(() => null)) await renamePatiently(copy, target)
@@ -81,16 +89,16 @@ async function copyWhole(source: string, target: string, own: OwnFolders): Promi
 
 const COPY_ENDING = '.import'
 /**
- * The first names a folder that takes the place of a build's. In the other one the hub starts a command shell, and
- * Windows would prefer any that lies there.
+ * The first names a folder that replaces that of a build. In the second one the hub starts a command shell, and
+ * Windows would prefer any shell that it finds there.
  */
 const ORDERS = new Set(['lastsmartbuildrenaming.json', '.lock'])
-/** Windows finds a file whatever the capitals of its name. */
+/** Windows ignores capitals in file names. */
 const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLowerCase()
 
 /**
- * Everybody on the machine can write to the old folder. What the hub would act upon by itself at its next start may come
- * from any of them, and is left out. Only the copy can't be changed any more after it was looked at.
+ * Every user of the machine can write to the old folder, so this leaves out everything that the hub would act upon by
+ * itself at its next start. It checks the copy, because nobody else can change that any more.
  */
 async function removeOrders(place: string, own: OwnFolders): Promise<void> {
   if (await isOrder(place, own)) return rm(place, { recursive: true })
@@ -107,13 +115,13 @@ async function isOrder(place: string, own: OwnFolders): Promise<boolean> {
   return ORDERS.has(nameOf(place)) || isUnfinishedMove(place)
 }
 
-/** The hub runs the adb in it, which must be none that has come along from the old folder. */
+/** The hub runs the adb of this SDK, so the SDK must belong to the member and must not come from the old folder. */
 async function namesOwnSDK(file: string, { storageDir, homeDir }: OwnFolders): Promise<boolean> {
   const { value } = await loadImpl(file, AndroidSDKDirCodec)
   return value !== null && isInside(homeDir, value.path) && !isInside(path.dirname(storageDir), value.path)
 }
 
-/** The hub would go on with it, and put files of anybody's into whatever folder the record names. */
+/** The hub would continue this move, and put anybody's files into whatever folder the record names. */
 async function isUnfinishedMove(file: string): Promise<boolean> {
   if (nameOf(file) !== 'dblocalcachedirectory.json') return false
   const { value } = await loadImpl(file, anyRecord)
@@ -128,12 +136,12 @@ async function importLeftovers(programDataDir: string, storageDir: string, homeD
 }
 
 interface Relocation {
-  /** Paths in this area are rewritten. */
+  /** Paths below this folder are rewritten. */
   machineRoot: string
   defaultDir: string
 }
 
-/** The part of a path below the machine root, or null for a path elsewhere. Windows paths ignore case. */
+/** Returns the part of a path below the machine root, or null for any other path. Ignores capitals in Windows paths. */
 function belowRoot(folder: string, machineRoot: string): string | null {
   const isWindowsPath = /^[a-z]:|^\\\\/i.test(machineRoot)
   const comparable = (text: string) => (isWindowsPath ? text.replaceAll('/', '\\').toLowerCase() : text)
@@ -143,7 +151,7 @@ function belowRoot(folder: string, machineRoot: string): string | null {
   return isBelow ? rest : null
 }
 
-/** Gives the same record when nothing points into the machine's area. */
+/** Returns the same object when no path points below the machine root. */
 export function relocate(directories: DirectoryMap, { machineRoot, defaultDir }: Relocation): DirectoryMap {
   const isOld = (folder: string) => belowRoot(folder, machineRoot) !== null
   const { map, default: chosen } = directories
@@ -159,7 +167,7 @@ export function relocate(directories: DirectoryMap, { machineRoot, defaultDir }:
   }
 }
 
-/** A file that can't be read, or that holds something else, stays as it is. */
+/** Leaves a file as it is if it cannot be read or holds something else. */
 async function updateDbDirectory(file: string, relocation: Relocation): Promise<void> {
   const { value } = await loadImpl(file, DirectoryMapCodec)
   if (!value) return

@@ -1,4 +1,4 @@
-/** The worker of the verb "make-dir-writeable", which prepares folders for other users of the machine. */
+/** Does the work of the verb "make-dir-writeable", which opens folders to other users of the machine. */
 import { constants } from 'node:fs'
 import { chmod, mkdir, open, readdir } from 'node:fs/promises'
 
@@ -8,7 +8,7 @@ const OPEN_TO_ALL = 0o777
 
 type Log = (...values: unknown[]) => void
 
-/** One folder after the other. Rejects at the first that can't be prepared. */
+/** Handles one folder after the other, and rejects at the first that fails. */
 export async function ensureAppDataWritable(
   dirs: readonly string[],
   platform: NodePlatform,
@@ -26,12 +26,14 @@ export async function ensureAppDataWritable(
   }
 }
 
-/** Names a place without opening it: no permission is needed and no device wakes up. Node has no name for it. */
+/**
+ * Opens a path without reading it, which needs no permission and wakes up no device. Node has no name for this flag.
+ */
 const O_PATH = 0o10000000
 
 /**
- * This may run as administrator in folders that others can write. So it reaches everything through its
- * folder's handle: a link put in a folder's or file's place is never followed.
+ * This may run as administrator in folders to which others can write. So it reaches every file through the handle of
+ * its folder, and never follows a link that somebody has put in place of a file or folder.
  */
 async function openUp(place: string): Promise<void> {
   const handle = await open(place, O_PATH | constants.O_NOFOLLOW)

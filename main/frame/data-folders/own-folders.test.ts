@@ -40,11 +40,11 @@ test.each([
   ['/drive/Dokumente/comet', true],
   ['/drive/Dokumente', false],
   ['/drive', false],
-])('the hub may remove the folder "%s" whole: %s', async (folder, isAllowed) => {
+])('the hub may remove the folder "%s" with everything in it: %s', async (folder, isAllowed) => {
   expect(await isOnlyTheHubs(folder, machine)).toBe(isAllowed)
 })
 
-test.runIf(hasLinks)("a link on the way to a folder does not hide that it is the member's own", async () => {
+test.runIf(hasLinks)('a personal folder is recognised even behind a link', async () => {
   const folder = await mkdtemp(path.join(tmpdir(), 'own-folders-'))
   const homeDir = path.join(folder, 'home')
   for (const name of ['Documents', 'comet']) await mkdir(path.join(homeDir, name), { recursive: true })

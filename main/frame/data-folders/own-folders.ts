@@ -1,4 +1,4 @@
-/** Which folders the hub may remove with everything in them. */
+/** Decides which folders the hub may remove with everything in them. */
 import { realpath } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -6,7 +6,10 @@ import { isInside, pathKey } from '../../files/inside.ts'
 import type { Machine } from '../hub.ts'
 import { readVariable } from '../read-variable.ts'
 
-/** Members keep other things beside the cache of smart builds, so it has a folder that is all its own. */
+/**
+ * Members keep other files in the folder that they choose for the cache of smart builds, so the cache gets its own
+ * subfolder.
+ */
 export const CACHE_FOLDER_NAME = 'kelvo-hub-cache'
 
 const PERSONAL_FOLDERS = [
@@ -19,7 +22,10 @@ const PERSONAL_FOLDERS = [
   'Pictures',
   'Videos',
 ]
-/** Windows moves the member's folders into the first of these that there is, and names them all. */
+/**
+ * Variables with the folders of OneDrive. Several may be set, and Windows moves the personal folders into the first
+ * one that exists.
+ */
 const SYNCED_FOLDERS = ['OneDrive', 'OneDriveCommercial', 'OneDriveConsumer']
 const SYSTEM_FOLDERS = [
   'SystemRoot',
@@ -30,7 +36,7 @@ const SYSTEM_FOLDERS = [
   'LocalAppData',
 ]
 
-/** The machine as far as it tells whose a folder is. */
+/** The facts about the machine that show whether a folder belongs to the member or the system. */
 export type FolderFacts = Pick<Machine, 'env' | 'homeDir' | 'personalFolders' | 'platform'>
 
 function listForeignPlaces({ env, homeDir, personalFolders = [] }: FolderFacts): string[] {
@@ -43,8 +49,9 @@ function listForeignPlaces({ env, homeDir, personalFolders = [] }: FolderFacts):
 const withoutLinks = (folder: string) => realpath(folder).catch(() => folder)
 
 /**
- * A build may have been put right into one of the member's or the system's folders, beside everything else that is
- * there. The path itself may be a link, since only the link would go; a link on the way to it is followed.
+ * False for a folder that belongs to the member or the system, or contains such a folder: a build may have been
+ * installed right into it, beside everything else. The path itself may be a link, since only the link would be
+ * removed; links on the way to it are followed.
  */
 export async function isOnlyTheHubs(folder: string, machine: FolderFacts): Promise<boolean> {
   const resolved = path.resolve(folder)

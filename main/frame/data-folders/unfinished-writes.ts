@@ -4,11 +4,11 @@ import path from 'node:path'
 import type { Feature } from '../hub.ts'
 import { dataDirPaths } from './data-dir-paths.ts'
 
-/** Files are written under such a name and then renamed. A hub that is killed in between leaves one behind. */
+/** Files are written under such a name and then renamed. A hub that is killed in between leaves the file behind. */
 const UNFINISHED = /\.[0-9a-f]{8}\.tmp$/
 
 async function removeUnfinished(folder: string): Promise<void> {
-  // Only with their types does the listing leave out what links lead to, which is not the hub's.
+  // With `withFileTypes` the listing does not follow links, whose targets do not belong to the hub.
   const entries = await readdir(folder, { recursive: true, withFileTypes: true }).catch(() => [])
   const unfinished = entries.filter(({ name }) => UNFINISHED.test(name))
   await Promise.all(
@@ -18,12 +18,13 @@ async function removeUnfinished(folder: string): Promise<void> {
   )
 }
 
-/** Runs while this hub holds the lock and has written nothing yet, so no write can be in progress. */
+/** Runs when this hub holds the lock and has written nothing yet, so no write can be in progress. */
 export const unfinishedWrites: Feature = {
   name: 'unfinished writes',
   async start(hub) {
     const dirs = hub.use(dataDirPaths)
-    // Not the cache of smart builds beside them: its hundreds of thousands of files belong to the maker's tool.
+    // Skips the cache of smart builds beside these folders: its hundreds of thousands of files belong to the maker's
+    // tool.
     const folders = [
       path.join(dirs.getUserDataDir(), 'persist'),
       dirs.getAppDataDir(),

@@ -1,4 +1,4 @@
-/** Whether folders can really be written: permissions alone don't tell, so a probe file does. */
+/** Checks whether folders are writable. Permissions alone do not show that, so the hub writes a probe file. */
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, readdir, rm, writeFile } from 'node:fs/promises'
@@ -23,7 +23,7 @@ export async function canWriteInDir(dir: string): Promise<boolean> {
     await removeOldProbes(dir)
     const probe = path.join(dir, randomUUID() + PROBE_ENDING)
     await writeFile(probe, '')
-    // Another check of the same folder may have taken the probe for an old one.
+    // A simultaneous check of the same folder may already have removed the probe as an old one.
     await rm(probe, { force: true })
     return true
   } catch {
@@ -31,14 +31,14 @@ export async function canWriteInDir(dir: string): Promise<boolean> {
   }
 }
 
-/** A check that was cut off leaves its probe behind. */
+/** An interrupted check leaves its probe behind. */
 async function removeOldProbes(dir: string): Promise<void> {
   const entries = await readdir(dir, { withFileTypes: true })
   const probes = entries.filter((entry) => entry.isFile() && entry.name.endsWith(PROBE_ENDING))
   await Promise.all(probes.map((probe) => rm(path.join(dir, probe.name), { force: true })))
 }
 
-/** Probes each folder once, however often it is named, and answers for every name. */
+/** Probes each folder only once, even if it is listed several times, and returns a result for every entry. */
 export async function canWriteInDirs(dirs: readonly string[]): Promise<WriteCheck> {
   const checks = new Map<string, Promise<boolean>>()
   const check = (dir: string) => {
@@ -52,7 +52,7 @@ export async function canWriteInDirs(dirs: readonly string[]): Promise<WriteChec
   return { results, success, failure: !success }
 }
 
-/** Creates missing folders. True once every folder can be written; gives up after half a minute. */
+/** Creates missing folders. Resolves to true once all folders are writable, and to false after about half a minute. */
 export async function ensureAndAddWritePrivilege(
   dirs: readonly string[],
   clock: Clock = systemClock,

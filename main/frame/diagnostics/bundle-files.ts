@@ -1,4 +1,4 @@
-/** Which files a support bundle takes from the hub's folders, and which never leave the machine. */
+/** Chooses the files of the hub's folders that go into a support bundle. Some never leave the machine. */
 import type { Dirent } from 'node:fs'
 import { readdir, stat } from 'node:fs/promises'
 import path from 'node:path'
@@ -7,11 +7,11 @@ import { SETTING_STATE_KEY } from '../../../shared/frame/settings.ts'
 
 export interface BundledFile {
   file: string
-  /** The name of its entry. */
+  /** The file's name in the archive. */
   name: string
 }
 
-/** Logs that a bundle takes whatever their age, and only when asked. */
+/** Logs that a bundle contains only on request, but then whatever their age. */
 export const FIXED_SCOPED_LOGS = [
   'main.log',
   'renderer.log',
@@ -22,8 +22,8 @@ export const FIXED_SCOPED_LOGS = [
 ]
 
 /**
- * Sign-in, MCP headers, the passwords of test accounts, and whatever the member has told the assistant. Protected or not,
- * support has no use for them.
+ * The sign-in, headers of MCP servers, passwords of test accounts, and what the member has told the assistant. Support
+ * does not need any of this, encrypted or not.
  */
 const STATES_WITH_SECRETS = [
   'user-session',
@@ -32,17 +32,17 @@ const STATES_WITH_SECRETS = [
   'ai-chat-history',
 ]
 
-/** It repeats what the member has asked. */
+/** This log repeats what the member has asked the assistant. */
 const LOG_OF_ASSISTANT = /^ai-assistant(\.old)?\.log$/
 
-/** Copies that were set aside or are being written carry the same name and an ending. */
+/** Backups and unfinished copies have the same name with a further ending. */
 const holdsSecrets = (stateName: string): boolean =>
   STATES_WITH_SECRETS.some((name) => stateName === name || stateName.startsWith(`${name}.`))
 
 const listFolder = (folder: string): Promise<Dirent[]> =>
   readdir(folder, { withFileTypes: true }).catch(() => [])
 
-/** `isWanted` decides about folders too: what lies in a refused one is not looked at. Links are not followed. */
+/** `isWanted` also decides about folders; the content of a rejected folder is skipped. Links are not followed. */
 export async function listFilesBelow(
   folder: string,
   below: string,
@@ -59,7 +59,7 @@ export async function listFilesBelow(
   return found
 }
 
-/** The hub's stores under the given user-data folder. */
+/** Lists the hub's stores below the given user-data folder. */
 export async function listStores(userDataDir: string): Promise<BundledFile[]> {
   const persistDir = path.join(userDataDir, 'persist')
   const isOpen = (file: string) => path.dirname(file) !== persistDir || !holdsSecrets(path.basename(file))
@@ -69,7 +69,7 @@ export async function listStores(userDataDir: string): Promise<BundledFile[]> {
   ]
 }
 
-/** Tells whether a file or folder has changed since then. */
+/** Returns a function that checks whether a file or folder has changed since `time`. */
 export const changedSince =
   (time: number) =>
   async (file: string): Promise<boolean> => {
@@ -77,7 +77,7 @@ export const changedSince =
     return facts !== null && facts.mtimeMs >= time
   }
 
-/** Earlier bundles lie in folders of their own, which are not entered. */
+/** Does not look into folders, which hold earlier bundles. */
 export async function listRecentLogs(logDir: string, since: number): Promise<BundledFile[]> {
   const isRecent = changedSince(since)
   const found: BundledFile[] = []

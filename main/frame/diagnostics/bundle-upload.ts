@@ -1,4 +1,4 @@
-/** Archives are large, so the page lets the main process send them from disk. */
+/** Sends support bundles from disk, since they are too large to pass through the page. */
 import { openAsBlob } from 'node:fs'
 import { rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
@@ -24,7 +24,7 @@ export function makeBundleUploadMainIpc(bridge: MainBridge, { logDir, fetch }: B
     return bundle
   }
 
-  /** The failure crosses to the page, where the address would end in a log. */
+  /** Removes the signed address from the failure, since the page would write it into a log. */
   async function send(file: string, url: string): Promise<Result<FetchErrors, null>> {
     const sent = await fetchGuardNonJSONImpl(async () => {
       const protocol = URL.parse(url)?.protocol
@@ -43,7 +43,7 @@ export function makeBundleUploadMainIpc(bridge: MainBridge, { logDir, fetch }: B
     async remove(file) {
       const bundle = await findBundle(file)
       await rm(bundle, { force: true })
-      // A bundle has a folder of its own; one that holds more, such as the log folder, stays.
+      // Each bundle has its own folder. A folder that holds more, such as the log folder, is not removed.
       await rmdir(path.dirname(bundle)).catch(() => {})
       return null
     },

@@ -1,4 +1,4 @@
-/** One text file for each diagnostic session, and the machine's description that goes with it. */
+/** Writes a text file for each diagnostic session, and describes the machine. */
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
 import type { PassiveDiagnostic } from '../../../shared/frame/diagnostic-log.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -7,7 +7,7 @@ import type { Machine } from '../hub.ts'
 import { FileLogger, makeTimeString } from '../logs/logs.ts'
 
 export interface DiagnosticLog {
-  /** Replies false when the file cannot be opened; the session before then stays the current one. */
+  /** Resolves to false when the file cannot be opened. The previous session then stays the current one. */
   initiateLog(sessionId: string): Promise<boolean>
   getCurrentDSID(): string | null
   writeLog(note: string): void

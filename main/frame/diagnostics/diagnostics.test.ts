@@ -57,7 +57,7 @@ describe('the diagnostic log', () => {
     const report = () => hub.page.ask(DiagnosticLogChannels.getPassiveDiagnostic, null)
     const tools = path.join(hub.folder, 'tools')
     await writeProgram(path.join(tools, 'chcp'), "console.log('Aktive Codepage: 850.')")
-    // Most of the world's consoles know no UTF-8.
+    // Most Windows consoles do not use UTF-8.
     const encoding = platform === 'win32' ? 'latin1' : 'utf8'
     const model = platform === 'win32' ? 'Ger\x84t' : 'Gerät'
     const text = JSON.stringify(`\n ${model}  X \n8 cores\n`)
@@ -83,7 +83,7 @@ describe('a support bundle', () => {
     return readZip(file)
   }
 
-  test('holds recent logs, never the fixed ones, those of the assistant or earlier bundles', async () => {
+  test('holds recent logs, the fixed ones only on request, and neither those of the assistant nor earlier bundles', async () => {
     await write(inUserData('log', 'main.log'))
     await write(inUserData('log', 'ai-assistant.log'))
     await write(inUserData('log', 'ai-assistant.old.log'))
@@ -99,7 +99,7 @@ describe('a support bundle', () => {
     expect(Object.keys(wider).filter((name) => name.endsWith('.zip'))).toEqual([])
   })
 
-  test('holds the stores without anything that keeps secrets', async () => {
+  test('holds the stores except those with secrets', async () => {
     const secret = 'top-secret'
     await write(inUserData('persist', 'user-session'), secret)
     await write(inUserData('persist', 'user-session.12ab.tmp'), secret)
@@ -125,7 +125,7 @@ describe('a support bundle', () => {
     expect(JSON.stringify(await readZip(stores))).toMatch(/persist\/local-device-group.*error-\d+.*it broke/)
   })
 
-  test('adds chosen files, texts and the logs of the command-line tool, and leaves out what is gone', async () => {
+  test('holds chosen files, texts and the logs of the command-line tool, and skips missing files', async () => {
     const home = path.join(hub.folder, 'home', '.nimbrel')
     await write(path.join(home, 'logs', 'today.log'), 'today')
     await write(path.join(home, 'logs', 'old.log'), 'old', 30)
@@ -147,9 +147,9 @@ describe('a support bundle', () => {
     }
   })
 
-  test('holds the logs of the command-line tool without the secrets that they tell', async () => {
+  test('holds the logs of the command-line tool without their secrets', async () => {
     const log = path.join(hub.folder, 'home', '.nimbrel', 'logs', 'run.log')
-    // Long enough to be read in several pieces, which end anywhere.
+    // Long enough to be read in several pieces, which may end within a line.
     const line = 'Started für "Comet" with --token tok-1 --encryption-key=key-2'
     await write(log, `${line}\n`.repeat(5000) + line)
     const text = (await zip({ withSmartBuildLog: true }))['smartbuild/logs/run.log']!
@@ -157,7 +157,7 @@ describe('a support bundle', () => {
     expect(text.match(/^Started für "Comet" with --token \S+ --encryption-key=\S+$/gm)).toHaveLength(5001)
   })
 
-  test('is whole although a log grows while it is read', async () => {
+  test('is complete even if a log grows while it is read', async () => {
     const log = inUserData('log', 'growing.log')
     await write(log, 'line\n'.repeat(400_000))
     let isDone = false
@@ -170,12 +170,12 @@ describe('a support bundle', () => {
     expect(entries['growing.log']!.length).toBeGreaterThanOrEqual(2_000_000)
   })
 
-  test('shares its file with no other one that is asked for at the same moment', async () => {
+  test('has its own file even if another one is requested at the same moment', async () => {
     const bundles = await Promise.all(['a', 'b', 'c'].map((additionalData) => zip({ additionalData })))
     expect(bundles.map((entries) => entries['additionalData.txt'])).toEqual(['a', 'b', 'c'])
   })
 
-  test('is all that the page can send or remove, and a failure does not tell the signed address', async () => {
+  test('is the only file that the page can send or remove, and a failure does not reveal the signed address', async () => {
     const server = await startLoopbackServer(({ body }) => ({ status: body === 'refused' ? 403 : 200 }))
     const uploadUrls = [`${server.url}/bundle?signature=abc`]
     const own = inUserData('log', 'support-1', 'support-1.zip')
@@ -193,7 +193,7 @@ describe('a support bundle', () => {
     await server.close()
   })
 
-  test('is reported as a path even when it cannot be written', async () => {
+  test('resolves to a path even if it cannot be written', async () => {
     await write(path.join(hub.folder, 'blocked'))
     const logDir = path.join(hub.folder, 'blocked')
     const file = await hub.hub.use(supportBundles).zipFiles({ outputName: 'x', logDir, filePaths: [] })
@@ -202,7 +202,7 @@ describe('a support bundle', () => {
   })
 })
 
-test('the way to a server is traced by its host alone', async () => {
+test('the route to a server is traced by its host name only', async () => {
   const tool = path.join(hub.folder, 'tools', 'tracert')
   expect(await hub.hub.use(supportBundles).getTracert('https://cdn.example/')).toBeUndefined()
   await placeRecordingProgram(tool)

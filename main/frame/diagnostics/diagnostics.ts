@@ -1,4 +1,4 @@
-/** What helps the maker's support to see what happened on a member's machine. */
+/** Helps the maker's support to see what happened on a member's machine. */
 import { DiagnosticLogChannels } from '../../../shared/frame/diagnostic-log.ts'
 import { SupportBundleChannels } from '../../../shared/frame/support-bundles.ts'
 import { logPlace } from '../logs/log-place.ts'

@@ -33,7 +33,7 @@ function setUp() {
 const done = { speed: 510, unit: 'Mbps', isDone: true }
 const record = { downloadSpeed: 510, downloadUnit: 'Mbps', isDone: true }
 
-test('the first ask waits for the test, and its record serves for 12 hours from the test’s start', async () => {
+test('the first request waits for the test, and the result is reused for 12 hours from the test’s start', async () => {
   const { clock, manager, show, pages } = setUp()
   const first = manager.getSpeedData()
   await clock.advance(60_000)
@@ -52,7 +52,7 @@ test('the first ask waits for the test, and its record serves for 12 hours from 
   expect(clock.pending()).toBe(0)
 })
 
-test('a test that fails or never finishes leaves no record and no page, and the next ask tests again', async () => {
+test('a test that fails or never finishes leaves no result and no page, and the next request tests again', async () => {
   const { clock, manager, show, pages } = setUp()
   const endless = manager.getSpeedData()
   await clock.advance(120_000)

@@ -1,4 +1,4 @@
-/** Archives that the maker's support gets: recent logs, chosen files and the hub's stores without their secrets. */
+/** Creates archives for the maker's support: recent logs, chosen files and the hub's stores without their secrets. */
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -18,9 +18,9 @@ import { makeZipWriter } from './zip-writer.ts'
 import type { ZipWriter } from './zip-writer.ts'
 
 export interface BundleContent {
-  /** Begins the bundle's name. */
+  /** The first part of the bundle's name. */
   outputName: string
-  /** The folder whose recent files are taken, and in which the bundle is made. */
+  /** The bundle contains the recent files of this folder, and is created in it. */
   logDir: string
   filePaths: readonly string[]
   additionalData?: string
@@ -38,10 +38,10 @@ export interface StoreBundle {
 }
 
 export interface SupportBundles {
-  /** Resolves with the bundle's path. The caller removes the bundle; the purge of old logs removes what is left. */
+  /** Resolves with the bundle's path. The caller removes the bundle; bundles left behind are removed with old logs. */
   zipFiles(content: BundleContent): Promise<string>
   zipLocalDb(bundle: StoreBundle): Promise<string>
-  /** The way to a server, or undefined where the system has no tool for that. */
+  /** Returns the route to a server, or undefined where the system has no tool for that. */
   getTracert(url: string): Promise<string | undefined>
 }
 
@@ -52,10 +52,13 @@ interface SupportBundlesOptions {
   userDataDir: string
 }
 
-/** The name comes from the page, and must stay the name of one file. */
+/** The name comes from the page, and must not contain a path. */
 const toFileName = (name: string): string => name.replaceAll(/[<>:"/\\|?*]/g, '_')
 
-/** Names and makes a bundle's own folder. The second of two that are asked for at once gets a later time. */
+/**
+ * Creates the bundle's own folder and returns its name. If two bundles are requested at the same moment, the second
+ * one gets a later time.
+ */
 async function takeStamp(logDir: string, name: string, time: number): Promise<string> {
   const stamp = `${name}-${makeTimeString(time)}`
   const folder = path.join(logDir, stamp)
@@ -63,7 +66,7 @@ async function takeStamp(logDir: string, name: string, time: number): Promise<st
   return made === undefined ? takeStamp(logDir, name, time + 1) : stamp
 }
 
-/** A bundle that lacks something still helps, so its failures stay here. */
+/** Never rejects, since an incomplete bundle still helps. */
 async function writeArchive(archive: string, fill: (zip: ZipWriter) => Promise<void>): Promise<string> {
   try {
     await mkdir(path.dirname(archive), { recursive: true })
@@ -109,7 +112,7 @@ export function makeSupportBundles({ machine, userDataDir }: SupportBundlesOptio
         if (content.additionalData) zip.addText(redact(content.additionalData), 'additionalData.txt')
         if (content.tracert) zip.addText(content.tracert, 'tracert.log')
         for (const { file, name } of afterTexts) await zip.addFile(file, name)
-        // The hub's own logs are written without secrets. This tool gets tokens and keys on its command line.
+        // The hub's own logs contain no secrets. This tool, however, gets tokens and keys on its command line.
         for (const { file, name } of ofMakersTool) await zip.addFile(file, name, redact)
       })
     },

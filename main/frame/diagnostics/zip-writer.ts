@@ -1,4 +1,4 @@
-/** Writes an archive as a stream, one entry after the other, from files that may change or go meanwhile. */
+/** Writes an archive as a stream, one entry after the other. The files may change or disappear in the meantime. */
 import { isUtf8 } from 'node:buffer'
 import { createWriteStream } from 'node:fs'
 import { open } from 'node:fs/promises'
@@ -12,16 +12,16 @@ import { ZipFile } from 'yazl'
 const BEST_COMPRESSION = 9
 
 export interface ZipWriter {
-  /** Leaves out a file that cannot be opened. `change` gets its text in pieces, each of whole lines. */
+  /** Skips a file that cannot be opened. `change` gets the text in pieces of whole lines. */
   addFile(file: string, name: string, change?: (text: string) => string): Promise<void>
   addText(text: string, name: string): void
   finish(): Promise<void>
 }
 
-/** Archives separate folders with "/", whatever the system does, and readers take "\" for the same. */
+/** Archives separate folders with "/" on every system, and programs that read them take "\" for the same. */
 const toEntryName = (name: string): string => name.split(path.sep).join('/').replaceAll('\\', '_')
 
-/** Reads only what the file held when it was opened: a log that grows during the reading would never end. */
+/** Reads only as much as the file held when it was opened. Otherwise a log that keeps growing would never end. */
 async function* readContent(handle: FileHandle, size: number): AsyncGenerator<Buffer> {
   if (size === 0) return
   try {
@@ -37,7 +37,7 @@ async function* changeLines(
   content: AsyncIterable<Buffer>,
   change: (text: string) => string,
 ): AsyncGenerator<Buffer> {
-  // What is no text keeps its bytes.
+  // latin1 preserves the bytes of content that is not UTF-8.
   const changeText = (bytes: Buffer) => {
     const encoding = isUtf8(bytes) ? 'utf8' : 'latin1'
     return Buffer.from(change(bytes.toString(encoding)), encoding)
@@ -56,7 +56,7 @@ async function* changeLines(
 export function makeZipWriter(archive: string): ZipWriter {
   const zip = new ZipFile()
   const written = pipeline(zip.outputStream, createWriteStream(archive))
-  // `finish` reports it.
+  // `finish` reports this error.
   written.catch(() => {})
   return {
     async addFile(file, name, change) {

@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { ShellDialogBridgeChannels } from '../../../shared/frame/shell-dialogs.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 
-test('the page gets the chosen paths, and null when the member cancels', async () => {
+test('the page gets the chosen paths, or null when the member cancels', async () => {
   const hub = await startTestHub()
   const options = { properties: ['openDirectory' as const], defaultPath: '/games' }
   hub.shell.answers.openDialog.push(['/games/comet'])
@@ -17,7 +17,7 @@ test('the page gets the chosen paths, and null when the member cancels', async (
   await hub.stop()
 })
 
-test('a text is saved where the member wants it, and they learn when it was not', async () => {
+test('a text is saved where the member wants it, and a failure is reported', async () => {
   const hub = await startTestHub()
   const save = () =>
     hub.page.ask(ShellDialogBridgeChannels.saveText, { fileName: '../game.log', text: 'hello' })

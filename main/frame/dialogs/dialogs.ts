@@ -1,4 +1,4 @@
-/** The system's own choosers, opened over the page that asks. */
+/** Opens the system's file dialogs over the page that asks for them. */
 import path from 'node:path'
 
 import { ShellDialogBridgeChannels } from '../../../shared/frame/shell-dialogs.ts'
@@ -26,7 +26,7 @@ export const shellDialogsFeature: Feature = {
     bridge.bindEndpoints(ShellDialogBridgeChannels, {
       showOpenDialogSync: async (options, page) => (await shell.openDialog(page, options)) ?? null,
       async saveText({ fileName, text }, page) {
-        // The page names the file, and must not choose the folder as well.
+        // The page may suggest a file name, but must not choose the folder.
         const chosen = await shell.saveDialog(page, { defaultPath: path.win32.basename(fileName) })
         if (chosen) await save(shell, path.resolve(chosen), text)
         return null

@@ -11,7 +11,7 @@ afterEach(() => hub.stop())
 const notify = (request: NotificationRequest) =>
   hub.page.ask(DesktopNotificationChannels.showNotification, request)
 
-test('a click brings the window forward only when that was asked for, also a newer window', async () => {
+test('a click shows the window only if that was requested, even if the window was replaced since', async () => {
   hub = await startTestHub()
   const isVisible = () => hub.hub.use(uiWrapper).window?.state().visible
   await notify({ title: 'Plain' })

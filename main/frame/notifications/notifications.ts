@@ -1,4 +1,4 @@
-/** Tells the member what happens while the window is hidden or behind others. */
+/** Shows desktop notifications, which members see while the window is hidden or behind others. */
 import { DesktopNotificationChannels } from '../../../shared/frame/desktop-notifications.ts'
 import type { NotificationRequest } from '../../../shared/frame/desktop-notifications.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -19,7 +19,7 @@ export const desktopNotification = service<DesktopNotification>('desktop notific
 
 interface NotificationOptions {
   notify: Shell['notify']
-  /** Asked at the click: by then the window may be another one. */
+  /** Called at the click, since the window may have been replaced by then. */
   openWindow(): void
 }
 
@@ -37,7 +37,7 @@ function makeDesktopNotification({ notify, openWindow }: NotificationOptions): D
   }
 }
 
-/** The page gets its reply before the notification is on screen. */
+/** Replies to the page before the notification is on screen. */
 export function makeDesktopNotificationMainIpc(
   bridge: MainBridge,
   options: NotificationOptions,

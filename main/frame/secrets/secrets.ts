@@ -1,4 +1,4 @@
-/** Short texts that only the signed-in system user can read. */
+/** Encrypts short texts so that only the signed-in system user can read them. */
 import { SecretChannels } from '../../../shared/frame/secrets.ts'
 import type { Shell } from '../../shell/shell.ts'
 import type { Feature } from '../hub.ts'
@@ -17,7 +17,10 @@ export async function protectText(secrets: Shell['secrets'], plain: string): Pro
   }
 }
 
-/** Null when another user's account has protected the text. An unprotected text is returned as it is. */
+/**
+ * Null when the text cannot be decrypted, as when another user's account has protected it. An unprotected text is
+ * returned as it is.
+ */
 export async function unprotectText(secrets: Shell['secrets'], text: string): Promise<string | null> {
   if (!isProtected(text)) return text
   try {
