@@ -1,4 +1,4 @@
-/** Redirect commands wait here until a page is ready to act on them. */
+/** Holds redirect commands until a page is ready to act on them. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { CommandQueueMapChannels } from '../../../shared/frame/links.ts'
 import type { RedirectCommand } from '../../../shared/frame/links.ts'
@@ -8,7 +8,7 @@ import type { Publisher } from '../../bridge/publisher.ts'
 export interface CommandQueue {
   readonly events: BaseAppEvent<{ enqueue: RedirectCommand; change: null; pop: RedirectCommand }>
   enqueue(command: RedirectCommand): void
-  /** Keeps only the commands that pass. */
+  /** Keeps only the commands for which `isKept` returns true. */
   filter(isKept: (command: RedirectCommand) => boolean): void
   peek(): RedirectCommand | null
   pop(): RedirectCommand | null

@@ -17,7 +17,7 @@ afterEach(() => hub.stop())
 const pop = () => hub.page.ask(CommandQueueMapChannels.pop, null)
 const peek = () => hub.page.ask(CommandQueueMapChannels.peek, null)
 const initiateDeeplink = () => hub.page.ask(DeeplinkManagerChannels.initiateDeeplink, '')
-/** As the system does on macOS, and elsewhere with a second start. */
+/** Opens a link as macOS does. On other systems, a second hub starts and hands it over. */
 const open = (link: string) => hub.shell.openUrl(link)
 
 const nothing = {
@@ -59,7 +59,7 @@ test.each([
   ],
   ['games/g/crash/issue/i?eventId=../e&versionId=', { gameId: 'g', issueId: 'i' }],
   ['games/g/channels/playtestArchived/c?play=true', { gameId: 'g', channelId: 'c', redirectTo: 'channel' }],
-])('%s becomes a command', async (link, command) => {
+])('%s becomes a redirect command', async (link, command) => {
   await start()
   const published = hub.page.hear(CommandQueueMapChannels.onCall)
   open(`kelvo-hub://${link}`)
@@ -75,7 +75,7 @@ test.each([
   ['kelvo-hub://redirect-page/<script>alert(1)</script>'],
   ['https://redirect-page/games/g'],
   ['games/g'],
-])('%s does nothing', async (link) => {
+])('%s is ignored', async (link) => {
   await start()
   const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
   open(link)
@@ -83,7 +83,7 @@ test.each([
   expect(texts.all).toEqual([])
 })
 
-test('any other link of the scheme reaches the page as its text', async () => {
+test('any other link of the scheme reaches the page as text', async () => {
   await start()
   expect(await hub.page.ask(NimbrelProtocolChannels.getProtocol, null)).toBe('kelvo-hub:')
   const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
@@ -92,7 +92,7 @@ test('any other link of the scheme reaches the page as its text', async () => {
   expect(await peek()).toBeNull()
 })
 
-test('a link that macOS hands over before anybody listens is kept, in order with the next', async () => {
+test('links that macOS hands over during the start are kept in their order', async () => {
   await start({
     platform: 'darwin',
     prepare: (shell) =>
@@ -101,10 +101,10 @@ test('a link that macOS hands over before anybody listens is kept, in order with
   expect([await pop(), await pop()]).toMatchObject([{ gameId: 'a' }, { gameId: 'b' }])
 })
 
-test('a second start hands over its link and brings the window back', async () => {
+test('a second start hands over its link and shows the window', async () => {
   await start()
   hub.hub.use(uiWrapper).window?.hide()
-  // The path of a program on Windows reads as an address, too.
+  // On Windows, the path of a program can also be parsed as a URL.
   const program = String.raw`C:\Kelvo\hub.exe`
   hub.hub.use(secondStarts).take([program, '--flag', 'kelvo-hub://redirect-page/games/g', 'kelvo-hub://x'])
   expect(await pop()).toMatchObject({ gameId: 'g' })
@@ -141,7 +141,7 @@ test.each([
   },
 )
 
-test('a link on macOS, which starts no second hub, brings the window back as well', async () => {
+test('a link on macOS shows the window as well', async () => {
   await start()
   hub.hub.use(uiWrapper).window?.hide()
   open('kelvo-hub://redirect-page/games/g')
@@ -166,7 +166,7 @@ test('the link with which Windows started the hub is handled once', async () => 
   expect(await peek()).toBeNull()
 })
 
-test('a page that listens gets any other start link, also one that stands directly after the program', async () => {
+test('the page gets any other start link, even one directly after the program', async () => {
   await start({ platform: 'win32', args: ['kelvo-hub://?code=abc'] })
   const texts = hub.page.hear(NimbrelProtocolChannels.onCall)
   await initiateDeeplink()

@@ -1,4 +1,4 @@
-/** Takes the links of the hub's URL scheme from wherever the system delivers them, and hands them to the page. */
+/** Receives links of the hub's URL scheme, however the system delivers them, and passes them to the page. */
 import { silentUrlBuilder } from '../../../shared/text/urls.ts'
 import {
   CommandQueueMapChannels,
@@ -42,7 +42,7 @@ export const linksFeature: Feature = {
     makeIpc(bridge, module, queue)
     module?.init()
 
-    /** The window may lie in the tray, and no system brings it back by itself. */
+    /** Also shows the window, which may be hidden in the tray. */
     const handle = (texts: readonly string[]) => {
       if (module) tryEmitFirstNimbrelUrlFromStringArray(module, texts)
       hub.use(uiWrapper).showWindow()
@@ -51,7 +51,7 @@ export const linksFeature: Feature = {
     hub.use(secondStarts).answer((args) => (hub.isQuitting() ? hub.startAgain(args.slice(1)) : handle(args)))
 
     const announce = redirectPagePublisher.sendToAll
-    // On macOS only a hub that was opened by a link while it quit has one on its command line.
+    // On macOS, only a hub that restarts because a link was opened while it quit has a link on its command line.
     const startLink =
       module && machine.platform !== 'linux'
         ? makeDeeplinkManager({ module, queue, announce, args: shell.args })

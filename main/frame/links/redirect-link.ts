@@ -18,7 +18,7 @@ const NOTHING: RedirectCommand = {
   redirectTo: null,
 }
 
-/** The id that follows a word anywhere in the path, in whatever order the ids stand. */
+/** Returns the id that follows a word anywhere in the path. The ids may come in any order. */
 const findId = (path: string, word: string): string | null =>
   new RegExp(`${word}/([A-Za-z0-9_-]+)`).exec(path)?.[1] ?? null
 
@@ -28,8 +28,8 @@ const PAGE_HOST = 'games'
 const PAGE_PATH = /^\/([\w-]+)\/(crash\/issue|channels\/[a-z]+)\/([\w-]+)\/?$/i
 
 /**
- * "kelvo-hub://games/…" is how the assistant links to crashes and channels. Such a link only opens their page, whatever
- * else it asks for.
+ * The assistant links to crashes and channels with "kelvo-hub://games/…". Such a link only opens their page, even if
+ * its parameters ask for more.
  */
 function readPageLink({ host, pathname, searchParams }: URL): RedirectCommand | null {
   const [, gameId, area, id] = PAGE_PATH.exec(pathname) ?? []
@@ -43,7 +43,7 @@ function readPageLink({ host, pathname, searchParams }: URL): RedirectCommand | 
 export const isRedirectLink = (link: URL): boolean =>
   link.host === REDIRECT_HOST || readPageLink(link) !== null
 
-/** Null for a link that names nothing the page could open. */
+/** Returns null for a link that names nothing the page could open. */
 export function readRedirectLink(link: URL): RedirectCommand | null {
   const { host, pathname, searchParams } = link
   if (host !== REDIRECT_HOST) return readPageLink(link)

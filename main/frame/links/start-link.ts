@@ -1,6 +1,6 @@
 /**
- * The link with which Windows started the hub. It comes before any page can hear of it: a redirect command waits
- * in the queue, and is announced once a page asks. Any other link is handed on only then.
+ * Handles the link with which Windows started the hub. No page can receive it yet, so a redirect command waits in the
+ * queue and is announced once a page asks. Any other link is passed on only then.
  */
 import type { RedirectCommand } from '../../../shared/frame/links.ts'
 import type { CommandQueue } from './command-queue.ts'
@@ -9,7 +9,7 @@ import { findFirstNimbrelUrl, tryEmitFirstNimbrelUrlFromStringArray } from './ur
 import type { NimbrelProtocolModule } from './url-scheme.ts'
 
 export interface DeeplinkManager {
-  /** Acts once in a run of the hub, whether it finds a link or not. */
+  /** Works only once in a run of the hub, whether there is a link or not. */
   initiateDeeplink(): void
 }
 
@@ -21,7 +21,7 @@ interface DeeplinkOptions {
 }
 
 export function makeDeeplinkManager({ module, queue, announce, args }: DeeplinkOptions): DeeplinkManager {
-  // The executable and, as Windows calls the hub, one argument stand before the link.
+  // Skips the executable and the argument that Windows puts before the link.
   const link = findFirstNimbrelUrl(module, args.slice(2))
   const command = link && isRedirectLink(link) ? readRedirectLink(link) : null
   if (command) queue.enqueue(command)

@@ -1,4 +1,4 @@
-/** The hub's own URL scheme, with which a browser or another program hands it links. */
+/** The hub's own URL scheme, through which browsers and other programs send it links. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { silentUrlBuilder } from '../../../shared/text/urls.ts'
@@ -8,9 +8,9 @@ export type NimbrelProtocolModuleEvents = BaseAppEvent<{ call: string }>
 
 export interface NimbrelProtocolModule {
   readonly events: NimbrelProtocolModuleEvents
-  /** With its colon. */
+  /** Includes the colon. */
   readonly protocol: string
-  /** Makes the hub the system's handler of the scheme. */
+  /** Registers the hub as the system's handler of the scheme. */
   init(): void
   isNimbrelUrl(link: URL): boolean
   tryEmitNimbrelUrl(link: URL): void
@@ -18,15 +18,15 @@ export interface NimbrelProtocolModule {
 
 const stripColonFromProtocol = (protocol: string): string => protocol.replace(/:$/, '')
 
-/** The command line that starts this hub. During development that is a runtime with the hub as its argument. */
+/** The command line that starts this hub. In development, that is a runtime with the hub as its argument. */
 function getSelfExecuteCommand({ vars }: AppVars, { paths }: Shell): string[] {
   return vars.DIRECTIVE_DEVELOPMENT_MODE ? [paths.exe, paths.app] : [paths.exe]
 }
 
-/** Null when the build names no valid scheme; the hub then handles no links. */
+/** Null when the build has no valid scheme. The hub then handles no links. */
 export const parseSchemeUrl = ({ vars }: AppVars): URL | null => silentUrlBuilder(vars.REDIRECT_URI)
 
-/** For the installer's events, which run before the hub knows its own command line. */
+/** For the installer's events, which are handled before the hub knows its own command line. */
 export function setAsDefaultProtocolClient(shell: Shell, { protocol }: URL): void {
   shell.urlScheme.register(stripColonFromProtocol(protocol))
 }

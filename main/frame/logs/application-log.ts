@@ -1,4 +1,4 @@
 import { partLog } from './scoped-log.ts'
 
-/** The hub's own life: its start, its window and its end. */
+/** Logs the start, the window and the end of the hub. */
 export const log = partLog('main.application')

@@ -1,4 +1,4 @@
-/** Text files for one operation each, and the copy of the console that the hub keeps for its whole life. */
+/** Text files for single operations, and a copy of the console's output for as long as the hub runs. */
 import { mkdir, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 import { inspect } from 'node:util'
@@ -27,19 +27,19 @@ export interface FileLogger {
   readonly events: BaseAppEvent<{ close: null }>
   readonly filePath: string
   readonly console: LogConsole
-  /** Resolves once everything printed is in the file. */
+  /** Resolves once everything printed so far is in the file. */
   close(): Promise<void>
 }
 
 interface FileLoggerOptions {
   dir: string
-  /** A plain name; ".txt" is added. */
+  /** A plain name without ".txt", which is added. */
   fileName?: string
   clock?: Clock
   showSignedUrls?: boolean
 }
 
-/** An existing file of that name is emptied. */
+/** Empties an existing file of the same name. */
 async function make({
   dir,
   clock = systemClock,
@@ -71,7 +71,10 @@ async function make({
 
 const toText = (value: unknown) => (typeof value === 'string' ? value : inspect(value))
 
-/** From now on everything printed to the console also lands in the file, until it is closed or unbound. */
+/**
+ * Copies everything that is printed to the console into the file, until the logger is closed or the returned function
+ * is called.
+ */
 function bindToGlobalConsole(logger: FileLogger, clock: Clock = systemClock): Unsubscribe {
   let isBound = true
   const replaced = PRINTERS.map((name) => {

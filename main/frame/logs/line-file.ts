@@ -4,13 +4,16 @@ import path from 'node:path'
 const LARGEST_FILE_BYTES = 10_000_000
 
 export interface LineFile {
-  /** Returns at once. Lines reach the file in the order of the calls; what can't be written is dropped. */
+  /** Returns at once. Lines are written in the order of the calls; lines that cannot be written are dropped. */
   write(line: string): void
-  /** Resolves once everything given so far is in the file. */
+  /** Resolves once all lines so far are in the file. */
   settled(): Promise<void>
 }
 
-/** A text file that grows. Beyond `maxBytes` its content moves to a file named ".old" and it starts over. */
+/**
+ * A text file to which lines are added. Once it is longer than `maxBytes`, it gets ".old" in its name, and a new file
+ * begins.
+ */
 export function makeLineFile(file: string, { maxBytes = LARGEST_FILE_BYTES } = {}): LineFile {
   let waiting: string[] = []
   let writing: Promise<void> | null = null
@@ -31,14 +34,14 @@ export function makeLineFile(file: string, { maxBytes = LARGEST_FILE_BYTES } = {
   }
 
   async function writeAll(): Promise<void> {
-    // Lines of the same moment go to the file together.
+    // Collects the lines of the same moment, so that they are written together.
     await Promise.resolve()
     while (waiting.length > 0) {
       const text = waiting.join('')
       waiting = []
       await append(text).catch(async () => {
         size = null
-        // The member may have cleared the log folder away.
+        // The member may have deleted the log folder.
         await mkdir(path.dirname(file)).catch(() => {})
         await appendFile(file, text).catch(() => {})
       })

@@ -43,11 +43,11 @@ test.each([
   ['[ASSISTANT] tools', 'ai-assistant.log'],
   ['[MAIN] [main.application] / onFocus', 'main.log'],
   ['', 'main.log'],
-])('an entry of %s goes to %s', (scope, file) => {
+])('an entry with the scope %s goes to %s', (scope, file) => {
   expect(chooseLogFile(scope)).toBe(file)
 })
 
-test('entries of the main process are lines with time, level and scope', async () => {
+test('an entry of the main process is a line with time, level and scope', async () => {
   openScopedLog({ folder, clock: manualClock(MOMENT), showSignedUrls: false })
   fileLoggerMain({ scope: '[main.application] / onFocus', message: 'mainWindow on focus' })
   fileLoggerMain({ scope: 'save', type: 'error', message: { failure: new RangeError('full') } })
@@ -112,7 +112,7 @@ test.each([
   expect(redact(text)).toBe(logged)
 })
 
-test('whoever looks into downloads sees signed addresses, and no other secret', () => {
+test('signed addresses can be kept readable for looking into downloads, but no other secret', () => {
   const text = 'GET https://cdn.x/f?Policy=1&token=2&Signature=3'
   expect(redact(`${text} token=4`, { showSignedUrls: true })).toBe(`${text} token=[Redacted]`)
 })
@@ -131,11 +131,11 @@ test.each([
   `--token "a'`,
   '"--token","',
   '<tokentoken',
-])('a long text full of %j, with which secrets begin, holds nobody up', (beginning) => {
+])('a long text full of %j, which may begin a secret, does not block the hub', (beginning) => {
   expect(redact(beginning.repeat(1_000_000 / beginning.length)).length).toBeGreaterThan(0)
 })
 
-test('a file logger replaces an older file and mirrors the console until it is closed', async () => {
+test('a file logger replaces an older file and copies the console until it is closed', async () => {
   const clock = manualClock(MOMENT)
   await writeFile(path.join(folder, 'main_1.txt'), 'old')
   const made = await FileLogger.make({ dir: folder, fileName: 'main_1', clock })
@@ -157,12 +157,12 @@ test('a file logger replaces an older file and mirrors the console until it is c
 test.each([
   ['a name with a way out', () => ({ dir: folder, fileName: '../main' })],
   ['a folder that is a file', () => ({ dir: path.join(folder, 'file', 'inner') })],
-])('a file logger fails as a value for %s', async (_what, options) => {
+])('a file logger returns an error for %s', async (_what, options) => {
   await writeFile(path.join(folder, 'file'), '')
   expect(await FileLogger.make(options())).toMatchObject({ left: { load: { sign: 'FileLoggerInitError' } } })
 })
 
-test('a log that has grown too long starts anew beside its old part', async () => {
+test('a log that has grown too long continues in a new file', async () => {
   const file = makeLineFile(path.join(folder, 'main.log'), { maxBytes: 10 })
   for (const line of ['first line', 'second', 'third']) {
     file.write(line)
@@ -172,7 +172,7 @@ test('a log that has grown too long starts anew beside its old part', async () =
   expect(await read('main.log')).toBe('second\nthird\n')
 })
 
-test('the purge takes old files, rolled-over ones and empty folders', async () => {
+test('the purge removes outdated files, all ".old" files and empty folders', async () => {
   const now = MOMENT
   const dayBeforeCutOff = new Date(findCutOff(now) - 1000)
   await mkdir(path.join(folder, 'empty'))
@@ -188,7 +188,7 @@ test('the purge takes old files, rolled-over ones and empty folders', async () =
   expect(await readdir(folder)).toEqual(['kept.log'])
 })
 
-test('each start clears the rolled-over files away', async () => {
+test('each start removes the ".old" files', async () => {
   const hub = await startTestHub()
   const rolledOver = path.join(hub.hub.userDataDir, 'log', 'main.old.log')
   await writeFile(rolledOver, '')
@@ -197,7 +197,7 @@ test('each start clears the rolled-over files away', async () => {
   await hub.stop()
 })
 
-test('a hub that runs on keeps the rolled-over files of today', async () => {
+test('a running hub keeps the ".old" files of today', async () => {
   const hoursAgo = (hours: number) => new Date(MOMENT - hours * 3_600_000)
   for (const [name, hours] of Object.entries({ 'a.old.txt': 1, 'b.old.txt': 30, 'c.txt': 30 })) {
     await writeFile(path.join(folder, name), '')
@@ -207,7 +207,7 @@ test('a hub that runs on keeps the rolled-over files of today', async () => {
   expect(await readdir(folder)).toEqual(['a.old.txt', 'c.txt'])
 })
 
-test('the cut-off rolls into the next month where a day is missing', () => {
+test('the cut-off rolls over into the next month if its month lacks the day', () => {
   expect(makeTimeString(findCutOff(new Date(2027, 3, 30, 12).getTime()))).toBe('2027_03_02_00_00_00_0000')
   expect(makeTimeString(findCutOff(new Date(2028, 3, 30, 12).getTime()))).toBe('2028_03_01_00_00_00_0000')
 })

@@ -1,4 +1,4 @@
-/** The hub's logs: the scoped log that everything writes to, and text files of their own for single operations. */
+/** The hub's logs: the scoped log that all code writes to, and separate text files for single operations. */
 import { LogChannels, LogEntryCodec } from '../../../shared/frame/logs.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { writeLogEntry } from './scoped-log.ts'
@@ -16,7 +16,7 @@ export {
 } from './scoped-log.ts'
 export { makeTimeString } from './time-string.ts'
 
-/** Writes what the pages log. */
+/** Writes the log entries that pages send. */
 export function acceptPageEntries(bridge: MainBridge): void {
   bridge.makePublisher(LogChannels.entries).events.subscribe('message', ({ message }) => {
     if (LogEntryCodec.is(message)) writeLogEntry(message)

@@ -1,4 +1,4 @@
-/** How long logs are kept. */
+/** Removes outdated logs. */
 import { existsSync } from 'node:fs'
 import { lstat, readdir, rm, rmdir } from 'node:fs/promises'
 import path from 'node:path'
@@ -7,7 +7,7 @@ import { DAY_MS, repeat } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 
-/** Midnight two calendar months ago. A day which that month lacks rolls on: 30 April gives 2 March. */
+/** Midnight two calendar months ago. If that month lacks the day, the date rolls over: 30 April gives 2 March. */
 export function findCutOff(now: number): number {
   const today = new Date(now)
   return new Date(today.getFullYear(), today.getMonth() - 2, today.getDate()).getTime()
@@ -15,7 +15,7 @@ export function findCutOff(now: number): number {
 
 interface CutOffs {
   cutOff: number
-  /** Of files whose log has begun a new one. */
+  /** For ".old" files, whose log continues in a new file. */
   cutOffOfOld: number
 }
 
@@ -24,7 +24,7 @@ async function purge(folder: string, cutOffs: CutOffs): Promise<void> {
     const place = path.join(folder, entry.name)
     if (entry.isDirectory()) {
       const isEmpty = (await readdir(place)).length === 0
-      // One that this purge empties may still be in use; it goes the next time.
+      // A folder that becomes empty here may still be in use, so it is removed the next time.
       await (isEmpty ? rmdir(place) : purge(place, cutOffs))
     } else {
       const { mtimeMs } = await lstat(place)
@@ -45,14 +45,14 @@ export async function removeOutdatedLogFiles(
   }
 }
 
-/** At the start and, since a hub may run for weeks, once a day. */
+/** Removes outdated logs at the start and, since a hub may run for weeks, once a day. */
 export function keepLogsShort(folder: string, clock: Clock): Unsubscribe {
   void removeOutdatedLogFiles(folder, clock.now())
-  // Support may ask for what has happened today.
+  // Keeps the ".old" files of the last day, since support may ask for them.
   const clear = (now: number) => removeOutdatedLogFiles(folder, now, now - DAY_MS)
   return repeat(clock, DAY_MS, () => clear(clock.now()))
 }
 
-/** The page's first entries about the member's clicks make this file. */
+/** The page creates this file when it logs the member's first clicks. */
 export const checkFirstLaunch = (logFolder: string): boolean =>
   !existsSync(path.join(logFolder, 'user-tracker.log'))

@@ -1,6 +1,6 @@
 import type { RendererMainScopeEnum } from '../../../shared/frame/logs.ts'
 
-/** In the order in which they are tried. Null means a file named after the whole scope. */
+/** Tried in this order. Null means a file that is named after the whole scope. */
 const FILES: Record<keyof typeof RendererMainScopeEnum, string | null> = {
   RENDERER: 'renderer.log',
   USER_TRACKER: 'user-tracker.log',
@@ -12,11 +12,11 @@ const FILES: Record<keyof typeof RendererMainScopeEnum, string | null> = {
   ASSISTANT: 'ai-assistant.log',
 }
 
-/** Letters, digits and a few marks: nothing that could name a folder or a device. */
+/** Allows letters, digits and a few marks, but nothing that could lead to another folder or drive. */
 export const isPlainFileName = (name: string): boolean =>
   name.length <= 200 && /^[\p{L}\p{N}_-][\p{L}\p{N}_. ()-]*$/u.test(name) && !name.includes('..')
 
-/** The log file of an entry, by the first name that its scope holds in square brackets. */
+/** Chooses the log file by the first known name that the scope contains in square brackets. */
 export function chooseLogFile(scope: string): string {
   const found = Object.entries(FILES).find(([name]) => scope.includes(`[${name}]`))
   if (!found) return 'main.log'

@@ -1,6 +1,6 @@
 /**
- * The log of the whole hub: one line an entry, in a file chosen by the entry's scope. Any code of the main
- * process may write to it; entries that come before the start has opened it are dropped.
+ * The log of the whole hub: one line for each entry, in a file chosen by the entry's scope. Any code of the main
+ * process may write to it. Entries are dropped until the start has opened the log.
  */
 import path from 'node:path'
 
@@ -16,7 +16,7 @@ import { chooseLogFile } from './scope-file.ts'
 interface ScopedLogOptions {
   folder: string
   clock: Clock
-  /** Leaves the signatures of addresses in the log, to look into failed downloads. */
+  /** Keeps the signatures of addresses in the log, for looking into failed downloads. */
   showSignedUrls: boolean
 }
 
@@ -36,12 +36,12 @@ export function writeLogEntry({ level, scope, text }: LogEntry): void {
   file.write(redact(line, { showSignedUrls }))
 }
 
-/** Resolves once every entry given so far is in its file. */
+/** Resolves once all entries so far are in their files. */
 export async function scopedLogSettled(): Promise<void> {
   await Promise.all([...(open?.files.values() ?? [])].map((file) => file.settled()))
 }
 
-/** A text stays as it is; anything else becomes JSON in which errors keep their story. */
+/** Returns a string as it is, and anything else as JSON that includes the details of errors. */
 function toText(message: unknown): string {
   if (typeof message === 'string') return message
   try {
@@ -51,7 +51,7 @@ function toText(message: unknown): string {
   }
 }
 
-/** Chosen fields only: the error of a failed program also lists its arguments. */
+/** Copies only chosen fields, since the error of a failed program also contains its arguments. */
 function describeError(_key: string, value: unknown): unknown {
   if (!(value instanceof Error)) return value
   const { name, message, stack, cause } = value
@@ -59,7 +59,7 @@ function describeError(_key: string, value: unknown): unknown {
 }
 
 export interface MainLogEntry {
-  /** Names the operation and its step: "[main.application] / onFocus". */
+  /** The operation and its step, such as "[main.application] / onFocus". */
   scope: string
   type?: LogLevel
   message: unknown
@@ -79,7 +79,7 @@ export function partLog(part: string) {
   return { debug: writer('debug'), error: writer('error') }
 }
 
-/** The output of a started game, in a file of its own for each control. */
+/** Logs the output of a running game, in a separate file for each control. */
 export function playingLogger({ controlId, message }: { controlId?: string; message: unknown }): void {
   const tag = `[${RendererMainScopeEnum.PLAYING_BUILD}]`
   writeLogEntry({

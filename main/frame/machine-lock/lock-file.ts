@@ -1,4 +1,4 @@
-/** A file that names its holder and says until when it holds. */
+/** A file that names the holder of the lock and the time when the lock expires. */
 import { rmSync } from 'node:fs'
 import { link, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
 
@@ -14,7 +14,7 @@ interface Entry {
   expiresAt: number
 }
 
-/** Null for a broken entry, which holds nothing. */
+/** Returns null for an invalid entry, which locks nothing. */
 function readEntry(text: string): Entry | null {
   const [holderId = '', expiry = ''] = text.split(':')
   const expiresAt = Number(expiry)
@@ -28,10 +28,10 @@ export interface LockFilePlace {
 
 export interface LockFile {
   isTaken(): Promise<boolean>
-  /** Of several hubs that try at the same moment, one succeeds. */
+  /** Resolves to true for only one of several hubs that try at the same moment. */
   claim(holderId: string): Promise<boolean>
   renew(holderId: string): Promise<void>
-  /** Whether somebody else has taken or removed the file. */
+  /** Whether another process has taken or removed the file. */
   isLost(holderId: string): Promise<boolean>
   removeNow(): void
 }
@@ -44,13 +44,17 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
   async function isTaken(): Promise<boolean> {
     const entry = await read()
     const leftMs = entry ? entry.expiresAt - clock.now() : -1
-    // No holder writes a time in the future: the clock was set back since, and that holder is gone.
+    // A running holder renews its entry every second. So an expiry that is further ahead was written before the clock
+    // was set back, and its holder has ended.
     return leftMs >= 0 && leftMs <= VALIDITY_MS
   }
 
   const makeEntry = (holderId: string) => `${holderId}:${clock.now() + VALIDITY_MS}`
 
-  /** The file appears as a whole: another hub must never find it half written and take it for broken. */
+  /**
+   * Writes the entry to a file beside the lock, which then replaces the lock as a whole. Otherwise another hub could
+   * find it half written and take it for invalid.
+   */
   async function writeBeside(holderId: string): Promise<string> {
     const beside = `${lockFilePath}.${holderId}`
     try {
@@ -66,7 +70,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
   async function place(holderId: string): Promise<boolean> {
     const beside = await writeBeside(holderId)
     try {
-      // Fails when there is a file, be it a new holder's or an outdated one.
+      // Fails if the file exists, whether its entry is still valid or not.
       await link(beside, lockFilePath)
       return true
     } catch {
@@ -75,18 +79,18 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
     } finally {
       await rm(beside, { force: true })
     }
-    // Others may have replaced the same outdated file. All have written by now, and the last one has it.
+    // Other hubs may have replaced the same outdated file. By now all have written, and the last one has the lock.
     await sleep(RACE_MS)
     return (await read())?.holderId === holderId
   }
 
-  /** Every second. An entry has always the same length, so it takes the place of the one before in one piece. */
+  /** Called every second. All entries have the same length, so a single write replaces the previous one. */
   async function writeOver(holderId: string): Promise<void> {
     const handle = await open(lockFilePath, 'r+')
     await handle.write(makeEntry(holderId), 0).finally(() => handle.close())
   }
 
-  /** A full disk has no room for an entry. The hub starts all the same, since removing builds makes room. */
+  /** A full disk has no room for an entry. The hub starts without it, so that the member can remove builds. */
   async function claimOnFullDisk(error: unknown): Promise<boolean> {
     const isFull = isFullDisk(error)
     if (isFull) await rm(lockFilePath, { force: true })
@@ -100,7 +104,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
       try {
         await writeOver(holderId)
       } catch {
-        // There was no room for it yet, or somebody has removed it.
+        // The disk had no room for the file before, or somebody has removed it.
         await rename(await writeBeside(holderId), lockFilePath)
       }
     },
@@ -108,7 +112,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
       try {
         return readEntry(await readFile(lockFilePath, 'utf8'))?.holderId !== holderId
       } catch (error) {
-        // Any other failure, such as too many open files, tells nothing about the holder.
+        // Other errors, such as too many open files, say nothing about the holder.
         return hasWritten && (error as NodeJS.ErrnoException).code === 'ENOENT'
       }
     },
@@ -116,7 +120,7 @@ export function makeLockFile({ lockFilePath, clock }: LockFilePlace): LockFile {
       try {
         rmSync(lockFilePath, { force: true })
       } catch {
-        // It runs out by itself.
+        // The entry expires by itself.
       }
     },
   }

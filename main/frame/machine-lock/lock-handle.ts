@@ -1,7 +1,7 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Result } from '../../../shared/core/result.ts'
 
-/** Hears "breached" when the lock can no longer be counted on. */
+/** Emits "breached" when the hub can no longer rely on the lock. */
 export class LockHandleEvents extends BaseAppEvent<{ breached: null }> {
   emitBreach(): void {
     this.emit('breached', null)

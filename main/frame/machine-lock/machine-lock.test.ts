@@ -27,7 +27,7 @@ const makeHandle = () => {
   return { ...handle, breaches: () => breaches }
 }
 
-/** Lets the holder renew its lock once; it then waits again. */
+/** Lets the holder renew its lock once, until it waits again. */
 async function passSecond(): Promise<void> {
   await clock.advance(1000)
   await expect.poll(clock.pending, { interval: 1 }).toBe(1)
@@ -47,20 +47,23 @@ test.each([
   ['written before the clock was set back', `someone:${clock.now() + 7_200_000}`, FREE],
   ['held for another 1,500 ms', `someone:${clock.now() + 1500}`, TAKEN],
   ['held, with a third part', `someone:${clock.now() + 1500}:x`, TAKEN],
-])('a lock file that is %s', async (_what, text, expected) => {
-  if (text !== null) await writeFile(lockFilePath, text)
-  const handle = makeHandle()
-  expect((await handle.initiateLock())._tag).toBe(expected)
-  const now = await readFile(lockFilePath, 'utf8')
-  if (expected === TAKEN) expect(now).toBe(text)
-  else expect(now).toMatch(new RegExp(`^[0-9a-f-]{36}:${clock.now() + 2000}$`))
-  await handle.unlock()
-})
+])(
+  'the lock is free unless its file names a current holder: the file is %s',
+  async (_what, text, expected) => {
+    if (text !== null) await writeFile(lockFilePath, text)
+    const handle = makeHandle()
+    expect((await handle.initiateLock())._tag).toBe(expected)
+    const now = await readFile(lockFilePath, 'utf8')
+    if (expected === TAKEN) expect(now).toBe(text)
+    else expect(now).toMatch(new RegExp(`^[0-9a-f-]{36}:${clock.now() + 2000}$`))
+    await handle.unlock()
+  },
+)
 
 test.each([
   ['a free lock', null],
   ['a lock that has run out', 'someone:1'],
-])('of many that try at once, one gets %s', async (_what, text) => {
+])('of many hubs that try at once, only one gets %s', async (_what, text) => {
   if (text) await writeFile(lockFilePath, text)
   const handles = Array.from({ length: 12 }, makeHandle)
   const results = await Promise.all(handles.map((handle) => handle.initiateLock()))
@@ -74,7 +77,7 @@ test.each([
   expect(await readdir(folder)).toEqual([])
 })
 
-test('a lock that somebody else takes or deletes is reported at each renewal, and taken back', async () => {
+test('a lock that another process takes or deletes is reported and taken back at each renewal', async () => {
   const handle = makeHandle()
   await handle.initiateLock()
   await passSecond()
@@ -92,7 +95,7 @@ test('a lock that somebody else takes or deletes is reported at each renewal, an
   expect(clock.pending()).toBe(0)
 })
 
-test('a lock file that cannot be read for a moment is no breach', async () => {
+test('a lock file that cannot be read for a moment does not count as lost', async () => {
   const handle = makeHandle()
   await handle.initiateLock()
   await rm(lockFilePath)
@@ -103,7 +106,7 @@ test('a lock file that cannot be read for a moment is no breach', async () => {
   await handle.unlock()
 })
 
-test('a full disk, which has no room for the entry, does not keep the hub from its data', async () => {
+test('a full disk without room for the lock does not prevent the hub from starting', async () => {
   const disk = await prepareDiskTroubles()
   await writeFile(lockFilePath, 'someone:1')
   disk.refuse({ folder, changes: 1, code: 'ENOSPC' })
@@ -116,7 +119,7 @@ test('a full disk, which has no room for the entry, does not keep the hub from i
   await handle.unlock()
 })
 
-/** Stands in for the command shell of Windows, where a file opened for appending can't be opened twice. */
+/** Replaces the command shell of Windows, where a file can be opened for appending only once. */
 const COMMAND_SHELL = `#!/bin/sh
 echo "$*" > command-line
 mkdir held 2>/dev/null || exit 1
@@ -136,31 +139,28 @@ test.skipIf(isWindows)('data on a server is locked without a command shell', asy
   await lock?.unlock()
 })
 
-test.skipIf(isWindows)(
-  'on Windows a command shell holds the lock as long as its input stays open',
-  async () => {
-    await writeFile(path.join(folder, 'cmd'), COMMAND_SHELL)
-    await chmod(path.join(folder, 'cmd'), 0o755)
-    const { PATH } = process.env
-    const { error } = console
-    process.env['PATH'] = `${folder}:${PATH}`
-    const printed: unknown[] = []
-    console.error = (...values: unknown[]) => void printed.push(...values)
-    try {
-      const holder = makeLockHandleWindowsWithPause({ lockFilePath })
-      let breaches = 0
-      holder.events.subscribe('breached', () => (breaches += 1))
-      expect((await holder.initiateLock())._tag).toBe(FREE)
-      await expect.poll(() => readdir(folder)).toContain('held')
-      expect(await readFile(path.join(folder, 'command-line'), 'utf8')).toBe('/c ( >&2 pause ) >> lockfile\n')
-      expect((await makeLockHandleWindowsWithPause({ lockFilePath }).initiateLock())._tag).toBe(TAKEN)
-      await holder.unlock()
-      expect(breaches).toBe(0)
-      expect(await readdir(folder)).toEqual(['cmd', 'command-line'])
-      expect(printed).toContain('LockError:')
-    } finally {
-      console.error = error
-      process.env['PATH'] = PATH
-    }
-  },
-)
+test.skipIf(isWindows)('on Windows a command shell holds the lock while its input stays open', async () => {
+  await writeFile(path.join(folder, 'cmd'), COMMAND_SHELL)
+  await chmod(path.join(folder, 'cmd'), 0o755)
+  const { PATH } = process.env
+  const { error } = console
+  process.env['PATH'] = `${folder}:${PATH}`
+  const printed: unknown[] = []
+  console.error = (...values: unknown[]) => void printed.push(...values)
+  try {
+    const holder = makeLockHandleWindowsWithPause({ lockFilePath })
+    let breaches = 0
+    holder.events.subscribe('breached', () => (breaches += 1))
+    expect((await holder.initiateLock())._tag).toBe(FREE)
+    await expect.poll(() => readdir(folder)).toContain('held')
+    expect(await readFile(path.join(folder, 'command-line'), 'utf8')).toBe('/c ( >&2 pause ) >> lockfile\n')
+    expect((await makeLockHandleWindowsWithPause({ lockFilePath }).initiateLock())._tag).toBe(TAKEN)
+    await holder.unlock()
+    expect(breaches).toBe(0)
+    expect(await readdir(folder)).toEqual(['cmd', 'command-line'])
+    expect(printed).toContain('LockError:')
+  } finally {
+    console.error = error
+    process.env['PATH'] = PATH
+  }
+})

@@ -1,4 +1,4 @@
-/** Keeps a second hub process off the hub's data folder, however it was started. */
+/** Prevents a second hub process from using the same data folder, however it was started. */
 import path from 'node:path'
 
 import { sleep } from '../../../shared/core/clock.ts'
@@ -37,7 +37,7 @@ interface LockOptions {
   clock: Clock
 }
 
-/** Some studios keep their members' data on a server, and a command shell refuses to work in such a folder. */
+/** Some studios keep their members' data on a server, and a command shell cannot work in such a folder. */
 const isOnNetwork = (place: string): boolean => /^[\\/]{2}/.test(place)
 
 /** Null when another hub holds the lock. */
@@ -54,7 +54,10 @@ export async function attemptLockApplication({
   return taken?._tag === 'Right' ? handle : null
 }
 
-/** Another hub may work on the same data by now, and the dialog can stay open for long. So all work ends first. */
+/**
+ * Ends all work before the dialog opens. Another hub may already use the same data, and the dialog can stay open for a
+ * long time.
+ */
 async function endAfterBreach(hub: Hub): Promise<void> {
   await hub.stop()
   await hub
@@ -70,7 +73,7 @@ export const machineLockFeature: Feature = {
     const options = { paths: MachineLockPathsHelper.make(hub.use(dataDirPaths)), platform, clock }
     let lock = await attemptLockApplication(options)
     if (!lock) {
-      // A hub that was killed a moment ago could not release its lock, which then soon runs out.
+      // A hub that was killed a moment ago could not release its lock, which expires soon.
       await sleep(VALIDITY_MS, clock)
       lock = await attemptLockApplication(options)
     }

@@ -1,6 +1,6 @@
 /**
- * The lock of all systems but Windows, and there of data that lies on a server: a file that holds for two seconds. The
- * holder renews it every second, so the lock of a hub that died is soon free again.
+ * The lock on macOS and Linux, and on Windows for data on a server: a file that is valid for two seconds. The holder
+ * renews it every second, so the lock of a hub that died is soon free again.
  */
 import { randomUUID } from 'node:crypto'
 
@@ -33,7 +33,7 @@ export function makeLockHandleTimeBased(place: LockFilePlace): LockHandle {
       if (hasLost) events.emitBreach()
       if (isReleased()) return
       await file.renew(holderId).catch(() => {})
-      // The release came while this was being written.
+      // The lock was released while the entry was being written.
       if (isReleased()) file.removeNow()
     }
   }
@@ -57,7 +57,7 @@ export function makeLockHandleTimeBased(place: LockFilePlace): LockHandle {
     },
     async unlock() {
       held?.release.abort()
-      // At once, since a quit may leave no time for more.
+      // Removes the file at once, since a quit may leave no time to wait for the renewal.
       file.removeNow()
       await held?.renewal
       held = null

@@ -1,6 +1,6 @@
 /**
- * The lock of Windows: a command shell that keeps the lock file open for appending, which Windows allows only
- * once. The system closes the file when the hub dies, however that happens.
+ * The lock on Windows: a command shell that keeps the lock file open for appending, which Windows allows only once.
+ * The system closes the file when the hub ends, even after a crash.
  */
 import { appendFile, rm } from 'node:fs/promises'
 import path from 'node:path'
@@ -12,7 +12,7 @@ import type { RunningProgram } from '../../processes/run.ts'
 import { LockHandleEvents } from './lock-handle.ts'
 import type { LockHandle } from './lock-handle.ts'
 
-/** A shell writes something in any case: its prompt when it has the file, else a complaint, after which it ends. */
+/** The shell always writes something: its prompt if it could open the file, otherwise an error, after which it ends. */
 const LONGEST_START_MS = 2000
 const END_AFTER_COMPLAINT_MS = 100
 
@@ -21,11 +21,11 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
   let holder: RunningProgram | null = null
 
   /**
-   * "pause" waits for a key on its input. The runner gives it a pipe that stays open as long as the hub lives:
-   * a closed input would end it at once, and the hub's own could outlive a crash.
+   * "pause" waits for a key on its input, a pipe that stays open as long as the hub runs. With a closed input "pause"
+   * would end at once, and with the hub's own input it could outlive a crash.
    */
   const startShell = (onWords: () => void) =>
-    // By its name alone, Windows would first look for it in the folder of the lock.
+    // Given only the shell's name, Windows would first look for it in the folder of the lock.
     runProgram(process.env['ComSpec'] ?? 'cmd', ['/c', `( >&2 pause ) >> ${path.basename(lockFilePath)}`], {
       cwd: path.dirname(lockFilePath),
       onError(text) {
@@ -57,7 +57,7 @@ export function makeLockHandleWindowsWithPause({ lockFilePath }: { lockFilePath:
       return right(null)
     },
     async unlock() {
-      // The shell's end is no breach now.
+      // From here on, the end of the shell is no breach.
       events.clear('breached')
       const released = holder
       holder = null

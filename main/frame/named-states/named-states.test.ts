@@ -29,7 +29,7 @@ test.each([
   [['../setting-x'], 'setting-x'],
   [['/a ', '', 'b'], 'a/b'],
   [['TXCloudAccountStorageServiceV2', 'user', 'space'], 'TXCloudAccountStorageServiceV2/user/space'],
-])('the key %j names the file %s', async (key, file) => {
+])('the value of the key %j is stored in the file %s', async (key, file) => {
   expect(await save(key, 'x')).toMatchObject({ right: true })
   expect(await readFile(fileOf(file), 'utf8')).toBe('x')
   expect(await load(key)).toMatchObject({ right: 'x' })
@@ -45,13 +45,13 @@ test.each([
   [['a', '..']],
   [[' /etc']],
   [['....//', '..', 'x']],
-])('the key %j is refused', async (key) => {
+])('the key %j is rejected', async (key) => {
   expect(await save(key, 'x')).toMatchObject(failure('EmptyKeyError'))
   expect(await load(key)).toMatchObject(failure('EmptyKeyError'))
   expect(await remove(key)).toMatchObject(failure('EmptyKeyError'))
 })
 
-test('overlapping saves of a key end with the last one, whole, and an empty text is a value', async () => {
+test('after overlapping saves of a key the last text is stored completely, and an empty text is a value', async () => {
   const texts = Array.from({ length: 10 }, (_, at) => String(at).repeat(50_000))
   await Promise.all(texts.map((text) => save(['k'], text)))
   expect(await load(['k'])).toMatchObject({ right: texts.at(-1) })
@@ -70,7 +70,7 @@ test('a hub that ends during a save leaves the old value or the new one', async 
   expect([...lengths].filter((length) => length !== 3 && length !== 5_000_000)).toEqual([])
 })
 
-test('a value that cannot be written is no success', async () => {
+test('saving a value that cannot be written fails', async () => {
   await mkdir(fileOf('k'), { recursive: true })
   expect(await save(['k'], 'x')).toMatchObject(failure('WriteError'))
 })
@@ -103,19 +103,19 @@ test('the secrets of MCP servers are protected on disk and come back after a res
   expect(await restartWith(null)).toEqual(JSON.parse(setting))
 })
 
-test('plain secrets of an earlier version still read, and are protected from the first start on', async () => {
+test('plain secrets of an earlier version can be read, and are protected from the first start on', async () => {
   expect(await restartWith(setting)).toEqual(JSON.parse(setting))
   expect(await readFile(fileOf('setting'), 'utf8')).not.toMatch(/secret/)
 })
 
-test('without protected storage secrets live in memory only', async () => {
+test('without protected storage secrets are kept only in memory', async () => {
   hub.shell.abilities.hasProtectedStorage = false
   await save(['setting'], setting)
   expect(await readFile(fileOf('setting'), 'utf8')).not.toMatch(/secret/)
   expect(await load(['setting'])).toMatchObject({ right: setting })
 })
 
-test('secrets that cannot be opened for a while survive a save', async () => {
+test('secrets that cannot be decrypted for a while survive a save', async () => {
   await save(['setting'], setting)
   hub.shell.abilities.hasProtectedStorage = false
   const sealed = await load(['setting'])
@@ -136,20 +136,20 @@ test.each([
     DEFAULT_APP_SETTING,
   ],
   ['of an older version', JSON.stringify(older), { ...older, isDefaultDownloadDirUpdated: false }],
-])('settings that are %s start with their defaults', async (_what, stored, expected) => {
+])('settings that are %s get the missing defaults', async (_what, stored, expected) => {
   if (stored === null) await remove(['setting'])
   expect(await restartWith(stored)).toEqual(expected)
 })
 
-test('settings that another version wrote are kept beside the defaults, their secrets protected', async () => {
+test('settings that another version wrote are kept beside the defaults, with their secrets protected', async () => {
   const unusable = setting.replace('"mini"', '"huge"')
   expect(await restartWith(unusable)).toEqual(DEFAULT_APP_SETTING)
   expect(await load(['setting.unusable'])).toMatchObject({ right: unusable })
   expect(await readFile(fileOf('setting.unusable'), 'utf8')).not.toMatch(/secret/)
 })
 
-test('settings that cannot be read now are not replaced', async () => {
-  // A folder in the file's place can't be read even by an administrator.
+test('settings that cannot be read at the moment are not replaced', async () => {
+  // Not even an administrator can read a folder as if it were a file.
   await hub.page.ask(StateManagerChannels.removePersistentNamedState, { key: ['setting'] })
   await mkdir(fileOf('setting/kept'), { recursive: true })
   await chmod(fileOf('setting'), 0o700)
@@ -158,7 +158,7 @@ test('settings that cannot be read now are not replaced', async () => {
   expect(existsSync(fileOf('setting/kept'))).toBe(true)
 })
 
-test('a start that finds the settings locked for a moment writes nothing over them', async () => {
+test('a start that finds the settings locked for a moment does not overwrite them', async () => {
   const saved: unknown[] = []
   await setUpdatedDefaultDownloadDir({
     stateManager: {
@@ -174,7 +174,7 @@ test('a start that finds the settings locked for a moment writes nothing over th
 test.each([
   ['{}', failure('LoadError', 'ENOENT')],
   ['{"track":"-x"}', { right: '{"track":"-x"}' }],
-])('launch arguments of the older form holding %s', async (stored, expected) => {
+])('launch arguments in the older form are removed only if they are empty: %s', async (stored, expected) => {
   const key = ['track-local-launch-args']
   await save(key, stored)
   await hub.restart()

@@ -1,4 +1,4 @@
-/** Small values that survive a restart: the page's, the settings, and those of main-process features. */
+/** Small values that survive a restart: those of the page, the settings, and those of main-process features. */
 import { StateManagerChannels } from '../../../shared/frame/named-states.ts'
 import { dataDirPaths } from '../data-folders/data-dir-paths.ts'
 import { service } from '../hub.ts'
@@ -14,7 +14,7 @@ export const stateManager = service<StateManager>('named states')
 
 const LAUNCH_ARGUMENTS_KEY = ['track-local-launch-args']
 
-/** Launch arguments have moved to another key; an empty record of the older form is only in the way. */
+/** Launch arguments are stored under another key now, and an empty record in the older form only gets in the way. */
 async function removeEmptyLaunchArguments(states: StateManager): Promise<void> {
   const stored = await states.loadPersistentNamedState({ key: LAUNCH_ARGUMENTS_KEY })
   if (stored._tag === 'Left' || !['', '{}'].includes(stored.right)) return

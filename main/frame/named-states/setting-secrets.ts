@@ -1,13 +1,12 @@
 /**
- * The settings hold secrets: the headers, environment entries and arguments of members' MCP servers, and their
- * addresses, which often have a key in them. On disk those values are protected; the rest of the record stays
- * readable JSON.
+ * The settings contain secrets: the headers, environment variables and arguments of members' MCP servers, and their
+ * addresses, which often include a key. On disk these values are protected, while the rest stays readable JSON.
  */
 import { isRecord } from '../../../shared/core/codec.ts'
 
 type Change = (value: string) => Promise<string>
 
-/** The records and fields that hold a secret, in whatever else the text may hold. */
+/** Finds the records and fields that hold a secret. Accepts any value. */
 function findSecrets(setting: unknown): { holder: Record<string, unknown>; field: string }[] {
   const records = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
   const servers = isRecord(setting) ? records(setting['mcpServers']) : []
@@ -19,7 +18,7 @@ function findSecrets(setting: unknown): { holder: Record<string, unknown>; field
   ])
 }
 
-/** Changes each secret of a settings text. A text without any comes back as it is. */
+/** Applies `change` to each secret in the text of the settings. Returns a text without secrets as it is. */
 export async function changeSettingSecrets(text: string, change: Change): Promise<string> {
   let setting: unknown
   try {

@@ -1,6 +1,6 @@
 /**
- * Puts the settings in order before a page reads them: those of an older hub get what is new, broken ones start over, and
- * they say whether the member still has to confirm the folder for new builds.
+ * Prepares the settings before a page reads them. Settings of an older hub get the new fields, and invalid ones are
+ * replaced with the defaults. They also record whether the member still has to confirm the folder for new builds.
  */
 import { existsSync } from 'node:fs'
 import path from 'node:path'
@@ -20,7 +20,7 @@ const { mcpServers: _leftAlone, ...refreshedDefaults } = DEFAULT_APP_SETTING
 
 interface RefreshOptions {
   stateManager: StateManager
-  /** The file of the installation folders; only its existence matters. */
+  /** The file with the installation folders. Only its existence matters. */
   directoryPath: string
 }
 
@@ -30,7 +30,7 @@ export async function setUpdatedDefaultDownloadDir({
 }: RefreshOptions): Promise<void> {
   const key = [SETTING_STATE_KEY]
   const stored = await states.loadPersistentNamedState({ key })
-  // A file that is locked for a moment still holds the member's settings.
+  // A file that cannot be read at the moment still holds the member's settings.
   if (stored._tag === 'Left' && stored.left.load.data !== 'ENOENT') return
   const text = stored._tag === 'Right' ? stored.right : null
   const setting = text === null ? null : decodeJson(AppSettingCodec, text)
@@ -46,7 +46,7 @@ export async function setUpdatedDefaultDownloadDir({
 
 async function keepUnusable(states: StateManager, text: string): Promise<void> {
   log.error('load', 'The settings are invalid and start from their defaults')
-  // Only a whole record can have its secrets protected.
+  // Secrets can be protected only in a complete record, so an incomplete one is not kept.
   const isWhole = text.trimEnd().endsWith('}')
   if (isWhole) await states.savePersistentNamedStateAsync({ key: [UNUSABLE_SETTING_STATE_KEY], data: text })
 }

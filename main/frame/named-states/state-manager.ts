@@ -1,4 +1,4 @@
-/** The store of named states: one file for each key, and one piece of work at a time on each file. */
+/** Stores named states: one file for each key, with one operation at a time on each file. */
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -23,7 +23,7 @@ export interface StateManager {
   savePersistentNamedStateAsync(state: { key: readonly string[]; data: string }): Promise<SaveResult>
   loadPersistentNamedState(state: { key: readonly string[] }): Promise<LoadResult>
   removePersistentNamedState(state: { key: readonly string[] }): Promise<RemoveResult>
-  /** Protects the secrets that an older hub has left readable on disk. */
+  /** Protects the secrets that an older hub has stored as plain text. */
   protectStoredSecrets(): Promise<void>
 }
 
@@ -32,7 +32,7 @@ interface StateManagerOptions {
   secrets: Shell['secrets']
 }
 
-/** Settings that could not be used are kept beside the new ones, secrets and all. */
+/** Settings that could not be used are kept under this key, including their secrets. */
 export const UNUSABLE_SETTING_STATE_KEY = `${SETTING_STATE_KEY}.unusable`
 
 export function makeStateManager({ statePersistPaths, secrets }: StateManagerOptions): StateManager {
@@ -43,7 +43,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
       path.join(statePersistPaths.getPersistDataDir(), name),
     ),
   )
-  /** Texts whose secrets nothing can protect on this machine. They live as long as the hub runs. */
+  /** Texts with secrets that cannot be protected on this machine. They are kept until the hub ends. */
   const unprotected = new Map<string, string>()
   const inOrder = makeFileOrder()
 
@@ -60,7 +60,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
   async function open(file: string, stored: string): Promise<string> {
     if (!filesWithSecrets.has(file)) return stored
     const kept = unprotected.get(file)
-    // What can't be opened now stays sealed, so that the next save doesn't lose it.
+    // A secret that cannot be decrypted now is returned encrypted, so that the next save does not lose it.
     return (
       kept ?? changeSettingSecrets(stored, async (value) => (await unprotectText(secrets, value)) ?? value)
     )
@@ -117,7 +117,7 @@ export function makeStateManager({ statePersistPaths, secrets }: StateManagerOpt
   }
 }
 
-/** Work on one file waits for the work before it; files don't wait for each other. */
+/** Operations on the same file run one after the other. Different files do not wait for each other. */
 function makeFileOrder() {
   const queues = new Map<string, InTurn>()
   return <T>(file: string, work: () => Promise<T>): Promise<T> => {

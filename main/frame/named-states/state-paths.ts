@@ -17,7 +17,7 @@ function cleanAndValidateKey(key: readonly string[]) {
   return cleaned.length > 0 ? right(cleaned) : left(EmptyKeyError.make(null))
 }
 
-/** Whatever a key holds, its file lies below the folder of named states. */
+/** Whatever the key contains, the file is always inside the folder of named states. */
 function createNamedStateFilePathFromKey(paths: StatePersistPaths, key: readonly string[]) {
   const cleaned = cleanAndValidateKey(key)
   if (cleaned._tag === 'Left') return cleaned

@@ -6,7 +6,7 @@ import type { SessionManager } from './session.ts'
 
 type Session = Awaited<ReturnType<SessionManager['safeGetSession']>>
 
-/** Each member of the list comes after the one before; null when nobody is signed in. */
+/** Signs in one member of the list after the other. Null means that nobody is signed in. */
 async function passThrough(members: (string | null)[], follow: (manager: SessionManager) => void) {
   const [first, ...others] = members.map((user_id) => (user_id ? ({ user_id } as Session) : null))
   const events: SessionManager['events'] = new BaseAppEvent()
@@ -15,7 +15,7 @@ async function passThrough(members: (string | null)[], follow: (manager: Session
   for (const session of others) events.emit('sessionChange', session)
 }
 
-test('a member is told once, however often their token is renewed', async () => {
+test('a member is reported once, however often their token is renewed', async () => {
   const told: (string | null)[] = []
   await passThrough(['ada', 'ada', null, null, 'ada', 'ben'], (manager) =>
     followMember(manager, (userId) => told.push(userId)),
@@ -28,7 +28,7 @@ test.each([
   [['ada', null, 'ben'], 1],
   [['ada', null, 'ada'], 0],
   [[null, 'ada'], 0],
-])('after %j the next member was made room for %i times', async (members, times) => {
+])('signing in %j removes what a previous member left %i times', async (members, times) => {
   let forgotten = 0
   await passThrough(members, (manager) => whenSomebodyElseComes(manager, () => (forgotten += 1)))
   expect(forgotten).toBe(times)

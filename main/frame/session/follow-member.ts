@@ -1,8 +1,8 @@
 import type { SessionManager } from './session-manager.ts'
 
 /**
- * For what belongs to one member: tells who is there at the start, and whenever somebody else is, or nobody. A new
- * token of the same member is no change.
+ * Calls `onChange` with the id of the signed-in member at the start, and whenever another member signs in or nobody is
+ * signed in any more. A new token of the same member is no change.
  */
 export function followMember(
   { events, safeGetSession }: Pick<SessionManager, 'events' | 'safeGetSession'>,
@@ -19,7 +19,10 @@ export function followMember(
   void safeGetSession().then(take)
 }
 
-/** For what the next member must not find. After a forced sign-out the same one goes on with it. */
+/**
+ * Calls `forget` when another member signs in, for data that they must not find. After a forced sign-out, the same
+ * member gets their data back.
+ */
 export function whenSomebodyElseComes(
   session: Pick<SessionManager, 'events' | 'safeGetSession'>,
   forget: () => void,

@@ -1,4 +1,4 @@
-/** The signed-in session on disk, readable for the signed-in system user only. */
+/** Stores the signed-in session on disk, readable only for the signed-in system user. */
 import { readdir, readFile, rm } from 'node:fs/promises'
 import path from 'node:path'
 import { deserialize, serialize } from 'node:v8'
@@ -15,7 +15,7 @@ import { partLog } from '../logs/logs.ts'
 const log = partLog('SessionManager')
 
 const LONGEST_PAUSE_MS = 5000
-/** The next ones fail in the same way. */
+/** Further attempts fail in the same way, so they are not logged. */
 const LOGGED_ATTEMPTS = 4
 
 export const SessionPersistPathsHelper = {
@@ -25,17 +25,17 @@ export const SessionPersistPathsHelper = {
 
 export interface SessionFile {
   /**
-   * Null without a session that can be read. A file that holds none is removed; one that cannot be opened now, such
-   * as before the system's protected storage is ready, stays for the next start.
+   * Null when there is no readable session. A file without a session is removed. A file that cannot be opened now, for
+   * example because the system's protected storage is not ready yet, is kept for the next start.
    */
   loadUserSessionFromFile(): Promise<SessionWithClientIdDestructured | null>
   /**
-   * Resolves once the session is on disk or past, and when the disk refuses it at first: a member with a full one need
-   * not wait. It is then tried until there is room. Never rejects.
+   * Resolves once the session is stored or outdated, but also when the disk refuses it at first, so that a member with
+   * a full disk need not wait. The write is then retried until there is room. Never rejects.
    */
   syncUserSessionToFile(session: SessionWithClientId): Promise<void>
   clearUserSessionFromFile(): Promise<void>
-  /** For the end of the hub: what the disk has refused is tried once more, at once. */
+  /** For the end of the hub: immediately retries a write that the disk has refused, and only once. */
   close(): Promise<void>
 }
 
@@ -45,21 +45,21 @@ interface SessionFileOptions {
   clock: Clock
 }
 
-/** The times in the file are not trusted: the token states them. */
+/** Reads the times from the token, since those in the file are not trusted. */
 function unpack(content: Uint8Array): SessionWithClientIdDestructured | null {
   try {
     const session: unknown = deserialize(content)
     if (SessionWithClientIdCodec.is(session)) return SessionHelper.intoDestructured(session)
   } catch {
-    // Falls through: the error could repeat a piece of the content.
+    // The error is not logged, since it could repeat a part of the content.
   }
   log.error('load', 'The file holds no session')
   return null
 }
 
 export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): SessionFile {
-  // One piece of work after the other, and a write that is not the newest work any more is dropped: otherwise
-  // a slow or repeated write could bring the tokens back after the member has signed out.
+  // Operations run one after the other, and a write is dropped as soon as there is a newer operation. Otherwise a slow
+  // or repeated write could bring the tokens back after the member has signed out.
   let queue = Promise.resolve()
   let newest = new AbortController()
   const closing = new AbortController()
@@ -80,8 +80,8 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
       log.error('protect', { error })
       return null
     })
-    // Without protected storage the session lives in memory only, and what an earlier member left must not sign
-    // them in again.
+    // Without protected storage the session is kept only in memory. The file is removed, so that an earlier member is
+    // not signed in again.
     if (!sealed) return remove()
     await withRetry(
       async (attempt) => {
@@ -103,7 +103,7 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
     )
   }
 
-  /** With what a crash in the middle of a write has left. */
+  /** Also removes what a crash during a write has left behind. */
   async function remove(): Promise<void> {
     const { dir, base } = path.parse(file)
     const names = await readdir(dir).catch(() => [])
@@ -130,7 +130,7 @@ export function makeSessionFile({ file, secrets, clock }: SessionFileOptions): S
     }
   }
 
-  /** What fails to open while new secrets can be protected was never a session of this system user. */
+  /** If new secrets can be protected, a file that cannot be opened was never a session of this system user. */
   const isStorageReady = () =>
     secrets.protect(new Uint8Array(1)).then(
       () => true,

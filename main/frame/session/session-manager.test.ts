@@ -57,7 +57,7 @@ interface Asked {
   form: string
 }
 
-/** A backend whose token endpoint answers as the test says, and which accepts every revocation. */
+/** A backend with the given answers. By default it accepts every revocation. */
 function makeBackend(
   answerRefresh: () => Response | Promise<Response>,
   answerRevocation = () => new Response(),
@@ -89,7 +89,7 @@ const neverAsked = makeBackend.bind(null, () => Promise.reject(new Error('asked 
 const filesLeft = () => readdir(path.join(folder, 'persist')).catch(() => [])
 
 describe('across a restart', () => {
-  test('the session is there again, was never on disk in the clear, and its times come from the token', async () => {
+  test('the session is restored, was never stored as plain text, and takes its times from the token', async () => {
     const session = makeSession('a')
     const first = startManager(neverAsked())
     await first.manager.setSession({
@@ -113,7 +113,7 @@ describe('across a restart', () => {
       'a session with an unreadable token',
       () => secrets.protect(serialize({ ...makeSession('a'), access_token: 'x' })),
     ],
-  ])('a file that is %s means signed out, and goes', async (_, makeContent) => {
+  ])('a file that is %s means signed out, and is removed', async (_, makeContent) => {
     await mkdir(path.dirname(file))
     await writeFile(file, await makeContent())
     await writeFile(`${file}.12ab34cd.tmp`, 'left by a crash')
@@ -124,7 +124,7 @@ describe('across a restart', () => {
     expect(await filesLeft()).toEqual([])
   })
 
-  test('a file that cannot be opened before the protected storage is ready stays for the next start', async () => {
+  test('a file that cannot be opened before the protected storage is ready is kept for the next start', async () => {
     const first = startManager(neverAsked())
     await first.manager.setSession(makeSession('a'))
     await first.manager.stop()
@@ -144,12 +144,12 @@ describe('across a restart', () => {
   })
 
   test.each(['runs', 'quits'])(
-    'a session that the disk has refused for long is saved while the hub %s',
+    'a session that the disk has refused for a long time is saved while the hub %s',
     async (moment) => {
-      // A file where the folder should be makes every write fail.
+      // A file in place of the folder makes every write fail.
       await writeFile(path.dirname(file), '')
       const { manager } = startManager(neverAsked())
-      // The member need not wait for it.
+      // Resolves although the session is not stored yet.
       await manager.setSession(makeSession('a'))
       for (let attempt = 0; attempt < 10; attempt++) {
         await expect.poll(clock.pending).toBe(2)
@@ -170,7 +170,7 @@ describe('across a restart', () => {
     },
   )
 
-  test('a hub quits though the disk takes no session', async () => {
+  test('a hub quits even if the disk does not accept the session', async () => {
     await writeFile(path.dirname(file), '')
     const { manager } = startManager(neverAsked())
     await manager.setSession(makeSession('a'))
@@ -178,7 +178,7 @@ describe('across a restart', () => {
     expect(clock.pending()).toBe(0)
   })
 
-  test('a session that has expired meanwhile is refreshed at once', async () => {
+  test('a session that has expired in the meantime is refreshed at once', async () => {
     const first = startManager(neverAsked())
     await first.manager.setSession(makeSession('old'))
     await first.manager.stop()
@@ -194,7 +194,7 @@ describe('across a restart', () => {
 })
 
 describe('refreshing', () => {
-  test('begins three minutes before the expiry, and all who ask share it', async () => {
+  test('starts three minutes before the expiry, and is shared by all callers', async () => {
     const answer = Promise.withResolvers<Response>()
     const backend = makeBackend(() => answer.promise)
     const { manager, heard } = startManager(backend)
@@ -213,7 +213,7 @@ describe('refreshing', () => {
   })
 
   test.each(['before', 'during', 'after'])(
-    'leaves the member in the studio to which they move %s it, with the new tokens',
+    'keeps the member in the studio to which they move %s it, and stores the new tokens',
     async (moment) => {
       const answer = Promise.withResolvers<Response>()
       const { manager } = startManager(makeBackend(() => answer.promise))
@@ -235,7 +235,7 @@ describe('refreshing', () => {
     },
   )
 
-  test('a member who has signed out is signed in by no move', async () => {
+  test('moving to another studio does not sign a member in who has signed out', async () => {
     const { manager, heard } = startManager(makeBackend(Response.error))
     await manager.setSession(makeSession('old'))
     await manager.clearSession()
@@ -252,7 +252,7 @@ describe('refreshing', () => {
       () => Response.json({ ...makeTokens('new', HOUR), access_token: 'x' }),
       undefined,
     ],
-  ])('signs out when it is %s', async (_, answer, sign) => {
+  ])('signs the member out when it is %s', async (_, answer, sign) => {
     const backend = makeBackend(answer)
     const { manager, heard } = startManager(backend)
     await manager.setSession(makeSession('old'))
@@ -267,7 +267,7 @@ describe('refreshing', () => {
     ['the network', () => Promise.reject(new TypeError('fetch failed')), undefined],
     ['a sign-in service that is down', () => new Response('', { status: 503 }), 'refresh-old'],
     ['a sign-in service that is busy', () => new Response('', { status: 429 }), 'refresh-old'],
-  ])('waits for %s, never longer than ten seconds', async (_, answer, meanwhile) => {
+  ])('waits for %s, and tries again at least every ten seconds', async (_, answer, meanwhile) => {
     const backend = makeBackend(answer)
     const { manager, heard } = startManager(backend)
     await manager.setSession(makeSession('old'))
@@ -285,7 +285,7 @@ describe('refreshing', () => {
     await manager.stop()
   })
 
-  test('keeps nobody waiting during an outage of the sign-in service until the token has run out', async () => {
+  test('delays nobody during an outage of the sign-in service until the token has expired', async () => {
     const { manager } = startManager(makeBackend(() => new Response('', { status: 503 })))
     await manager.setSession(makeSession('old'))
     await clock.advance(59 * MINUTE)
@@ -302,7 +302,7 @@ describe('refreshing', () => {
   test.each([
     ['ahead', -2 * HOUR, [0, 57]],
     ['behind', 2 * HOUR, [57]],
-  ])('comes once for each token on a machine whose clock is %s', async (_, offMs, minutes) => {
+  ])('happens once for each token on a machine whose clock is %s', async (_, offMs, minutes) => {
     const backend = makeBackend(() => Response.json(makeTokens('new', HOUR, offMs)))
     const { manager } = startManager(backend)
     const start = clock.now()
@@ -332,7 +332,7 @@ describe('stopping', () => {
     await next.manager.stop()
   })
 
-  test('lets both revocations of a sign-out end, without long pauses', async () => {
+  test('finishes both revocations of a sign-out, without long pauses', async () => {
     const session = makeSession('a')
     const backend = makeBackend(Response.error, () => new Response('', { status: 503 }))
     const { manager } = startManager(backend)
@@ -346,7 +346,7 @@ describe('stopping', () => {
 })
 
 describe('a hub that is about to be replaced', () => {
-  test('waits for the answer to a refresh, and begins no other unless it stays', async () => {
+  test('waits for a running refresh, and starts no other unless the hub stays', async () => {
     const answers = [Promise.withResolvers<Response>(), Promise.withResolvers<Response>()]
     const backend = makeBackend(() => answers[backend.refreshes.length - 1]!.promise)
     const { manager } = startManager(backend)
@@ -371,7 +371,7 @@ describe('a hub that is about to be replaced', () => {
   test.each([
     ['without a network', () => Promise.reject(new TypeError('fetch failed')), 0, 2],
     ['after eight seconds without an answer', () => new Promise<never>(() => {}), 8000, 1],
-  ])('waits no longer %s, and one that stays goes on refreshing', async (_, answer, waitMs, requests) => {
+  ])('stops waiting %s, and refreshes again if the hub stays', async (_, answer, waitMs, requests) => {
     const backend = makeBackend(answer)
     const { manager } = startManager(backend)
     await manager.setSession(makeSession('old'))
@@ -390,7 +390,7 @@ describe('a refresh that ends after its session', () => {
   test.each([
     ['was renewed', () => Response.json(makeTokens('late', HOUR))],
     ['was refused', () => new Response('', { status: 400 })],
-  ])('leaves a newer session alone: it %s', async (_, makeAnswer) => {
+  ])('does not change a newer session: the old one %s', async (_, makeAnswer) => {
     const answer = Promise.withResolvers<Response>()
     const { manager, heard } = startManager(makeBackend(() => answer.promise))
     await manager.setSession(makeSession('old'))
@@ -402,7 +402,7 @@ describe('a refresh that ends after its session', () => {
     await manager.stop()
   })
 
-  test('signs nobody in again, and its tokens are revoked too', async () => {
+  test('does not sign the member in again, and its tokens are revoked as well', async () => {
     const answer = Promise.withResolvers<Response>()
     const backend = makeBackend(() => answer.promise)
     const { manager, heard } = startManager(backend)
@@ -420,7 +420,7 @@ describe('a refresh that ends after its session', () => {
 })
 
 describe('signing out', () => {
-  test('revokes the refresh token, then the access token, each for as long as the server fails', async () => {
+  test('revokes the refresh token, then the access token, and retries each while the server fails', async () => {
     const session = makeSession('a')
     const backend = makeBackend(Response.error, () => new Response('', { status: 503 }))
     const { manager } = startManager(backend)
@@ -435,8 +435,8 @@ describe('signing out', () => {
     await manager.stop()
   })
 
-  test('brings no token back to disk from a write that is tried again', async () => {
-    // A file where the folder should be makes every write fail.
+  test('does not store the tokens again when a failed write is retried', async () => {
+    // A file in place of the folder makes every write fail.
     await writeFile(path.dirname(file), '')
     const { manager } = startManager(neverAsked())
     const set = manager.setSession(makeSession('a'))
@@ -450,7 +450,7 @@ describe('signing out', () => {
   })
 })
 
-test('a session whose token cannot be read is refused, and the member stays', async () => {
+test('a session with an unreadable token is rejected, and the member stays signed in', async () => {
   const { manager, heard } = startManager(neverAsked())
   await manager.setSession(makeSession('a'))
   await expect(manager.setSession({ ...makeSession('b'), access_token: 'x' })).rejects.toThrow(
@@ -460,7 +460,7 @@ test('a session whose token cannot be read is refused, and the member stays', as
   await manager.stop()
 })
 
-test('without protected storage the session lives in memory, and signing in does not wait', async () => {
+test('without protected storage the session is kept in memory, and signing in does not wait', async () => {
   secrets = { ...secrets, protect: () => Promise.reject(new Error('no keyring')) }
   const { manager } = startManager(neverAsked())
   await manager.setSession(makeSession('a'))

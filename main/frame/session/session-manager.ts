@@ -1,4 +1,4 @@
-/** The one owner of the signed-in session. Pages and services only ask for it. */
+/** Owns the signed-in session. Pages and services can only ask for it. */
 import { repeat, sleep } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -16,48 +16,51 @@ const REFRESH_BEFORE_EXPIRY_MS = 180_000
 const EXPIRY_CHECK_MS = 10_000
 const FAILURES_OF_LONG_OUTAGE = 3
 
-/** How long the end of the hub waits for a refresh: without its answer the member would be signed out. */
+/** How long a quitting hub waits for a refresh. Without its answer the member would be signed out. */
 export const REFRESH_PATIENCE_MS = 8000
 
 export interface SessionManager {
   readonly events: BaseAppEvent<{ sessionChange: Session | null; forcedLogout: null }>
-  /** Takes up the session of the last run, or starts signed out. */
+  /** Restores the session of the last run, or starts signed out. */
   loadSession(): Promise<void>
-  /** Resolves once the session is on disk, or could not be put there. Rejects one whose token cannot be read. */
+  /** Resolves once the session is stored or could not be stored. Rejects when its token cannot be read. */
   setSession(session: Session): Promise<Session>
-  /** The member goes on in another studio with the same tokens. Does nothing when nobody is signed in. */
+  /** Moves the member to another studio with the same tokens. Does nothing when nobody is signed in. */
   moveSession(place: SessionPlace): Promise<void>
   /**
-   * All callers share one refresh. A refusal signs the member out. During an outage of the sign-in service, the answer is
-   * the session at hand while its token is valid.
+   * All callers share one refresh. If the sign-in service refuses it, the member is signed out. During an outage of
+   * the service, resolves with the current session while its token is valid.
    */
   refreshSession(): Promise<RefreshResult>
   /**
-   * For a hub that is about to be replaced. Waits for the answer to a refresh under way, and begins no other until the
-   * returned function is called.
+   * For a hub that is about to be replaced. Waits for a running refresh, and starts no other until the returned
+   * function is called.
    */
   holdRefresh(): Promise<() => void>
   clearSession(): Promise<void>
-  /** Waits for a refresh in flight. During an outage of the sign-in service, only once the token has run out. */
+  /** Waits for a running refresh. During an outage of the sign-in service, waits only if the token has expired. */
   safeGetSession(): Promise<Session | null>
-  /** The same, but waits for no long outage: the page has to say why nothing comes, and let the member sign out. */
+  /**
+   * Like `safeGetSession`, but does not wait during a long outage: the page has to explain the outage, and let the
+   * member sign out.
+   */
   getSessionForPage(): Promise<Session | null>
   /**
-   * Ends the timers; the session stays. Waits for the answer to a refresh, which may hold the only tokens that are
-   * still valid, for revocations and for the last write.
+   * Stops the timers and keeps the session. Waits for revocations, for the last write, and for a running refresh,
+   * whose answer may hold the only valid tokens.
    */
   stop(): Promise<void>
 }
 
-/** As long as a member has the same tokens. Setting an equal session begins another stay. */
+/** The time during which a member has the same tokens. Setting an equal session starts a new stay. */
 interface Stay {
   /** Changes when the member moves to another studio. */
   session: Session
   refreshAt: number
   refresh: Promise<RefreshResult> | null
-  /** Resolves once the sign-in service has answered that it cannot refresh the tokens now. */
+  /** Resolves when the sign-in service first answers that it cannot refresh the tokens now. */
   outage: PromiseWithResolvers<void>
-  /** Resolves once it has answered so several times, over ten seconds. */
+  /** Resolves after several such answers, about ten seconds later. */
   longOutage: PromiseWithResolvers<void>
   ended: AbortController
   isSignedOut: boolean
@@ -65,11 +68,11 @@ interface Stay {
 
 interface Arrival {
   at: number
-  /** The backend has issued the token just now. */
+  /** True when the backend has just issued the token. */
   isNew: boolean
 }
 
-/** The machine's clock may be hours off, so a new token's lifetime counts from the moment it came. */
+/** The machine's clock may be wrong by hours, so the lifetime of a new token counts from its arrival. */
 function chooseRefreshTime(
   { nimbrelDestructuredAccessToken: times }: Session,
   { at, isNew }: Arrival,
@@ -79,7 +82,7 @@ function chooseRefreshTime(
   return (isNew ? latest : Math.min(expiry, latest)) - REFRESH_BEFORE_EXPIRY_MS
 }
 
-/** The backend always answers with the member's own studio. A member who works in another one stays there. */
+/** The backend always answers with the member's own studio. This keeps a member in the studio where they work. */
 const keepPlace = (renewed: Session, { namespace, roles }: SessionPlace): Session =>
   namespace === renewed.namespace ? renewed : { ...renewed, namespace, roles }
 
@@ -91,7 +94,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   const unfinished = new Set<Promise<unknown>>()
   let current: Stay | null = null
 
-  /** Work that the stop waits for. */
+  /** Makes `stop` wait for this work. */
   function track<T>(work: Promise<T>): Promise<T> {
     unfinished.add(work)
     return work.finally(() => unfinished.delete(work))
@@ -143,7 +146,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     }
     const stop = repeat(clock, EXPIRY_CHECK_MS, check)
     ended.signal.addEventListener('abort', stop)
-    // A new token may be due already. Asking again at once would never end.
+    // A new token may already be due for a refresh. Checking at once would then never end.
     if (!isNew) check()
   }
 

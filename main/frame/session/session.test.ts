@@ -49,7 +49,7 @@ async function startFeature(folder: string, baseUrl: string) {
   return { page, use: services.use, stop: () => services.use(sessionManager).stop() }
 }
 
-test('a member signs in on the page, stays signed in over a restart, and signs out', async () => {
+test('a member signs in on the page, stays signed in after a restart, and signs out', async () => {
   const folder = await mkdtemp(path.join(tmpdir(), 'session-feature-'))
   const server = await startLoopbackServer(() => ({ body: {} }))
   const { setSession, safeGetSession, clearSession, onSessionChange } = SessionManagerChannels
@@ -77,7 +77,7 @@ test('a member signs in on the page, stays signed in over a restart, and signs o
   await rm(folder, { recursive: true })
 })
 
-test('whose tokens the backend refuses to renew is signed out, and the page hears why', async () => {
+test('a member whose tokens the backend refuses to renew is signed out, and the page is notified', async () => {
   const folder = await mkdtemp(path.join(tmpdir(), 'session-feature-'))
   const server = await startLoopbackServer(() => ({ status: 400 }))
   const { page, stop } = await startFeature(folder, server.url)

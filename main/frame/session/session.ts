@@ -1,4 +1,4 @@
-/** The signed-in member, for the main process and every page. */
+/** Provides the signed-in member to the main process and to every page. */
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import type { APIAsyncParam, APIParamUnauthorized } from '../../../shared/request/api-param.ts'
 import { SessionManagerChannels } from '../../../shared/session/channels.ts'
@@ -15,7 +15,7 @@ export type { SessionManager } from './session-manager.ts'
 
 export const sessionManager = service<SessionManager>('session')
 
-/** For `APIParamCall`: backend calls of the main process as the member who is signed in at that moment. */
+/** For `APIParamCall`: makes backend calls as the member who is signed in at that moment. */
 export const backendAccess = service<APIAsyncParam>('backend access')
 
 export function makeSessionManagerMainIpc(bridge: MainBridge, manager: SessionManager): void {

@@ -18,19 +18,21 @@ export interface TokenWork {
 }
 
 const OFFLINE_PAUSE_MS = 1000
-/** Every backend call waits for a refresh, so its end must be noticed soon, also after hours offline. */
+/** All backend calls wait for a refresh, so the end of an outage must be noticed soon, even after hours offline. */
 const LONGEST_PAUSE_MS = 10_000
 
 export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
   fileLoggerMain({ scope, type: 'error', message })
 
-/** A sign-in service that is down or busy has judged nothing: its members stay signed in, as without a network. */
+/**
+ * Without a network, or while the sign-in service is down or busy, nothing was refused, so the member stays signed in.
+ */
 const isUnanswered = ({ load }: FetchErrors): boolean =>
   load.sign === 'FetchErrorNetwork' ||
   (load.sign === 'FetchErrorWithResponse' &&
     (is5xx(load.data.code) || load.data.code === StatusCodes.TOO_MANY_REQUESTS))
 
-/** Tries again for as long as the sign-in service cannot answer. Null when it was called off. */
+/** Retries until the sign-in service answers. Resolves to null when it was cancelled. */
 export function renewSession(
   session: SessionWithClientId,
   { apiParam, clock }: TokenWork,
@@ -66,7 +68,7 @@ function chooseRevocationPause({ load }: ExtendedFetchErrors, attempt: number): 
 }
 
 /**
- * The refresh token first: while it is valid, the access token can be replaced. Once the hub is in a hurry, each
+ * Revokes the refresh token first, since it could be used to get another access token. Once `hurry` aborts, each token
  * is sent at most once more.
  */
 export async function revokeTokens(
