@@ -1,4 +1,4 @@
-/** What the updates of every platform share: the state, its changes and the way errors go out. */
+/** What the updates of all platforms share: the state, its events and the reporting of errors. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { SelfUpdateDownloadProgress, UpdateState } from '../../../shared/frame/updater/channels.ts'
 import type { SelfUpdaterError } from '../../../shared/frame/updater/errors.ts'
@@ -13,14 +13,17 @@ export interface UpdaterCore {
   }>
   readonly state: UpdateState
   setState(state: UpdateState): void
-  /** Logs the error, tells the pages and gives it back. */
+  /** Logs the error, sends it to the pages and returns it. */
   report(scope: string, error: SelfUpdaterError): SelfUpdaterError
 }
 
-/** What one platform does. It is asked only in a state that allows it, and leads to the next state itself. */
+/**
+ * The part of an update that depends on the platform. Each function is called only in a state that allows it, and sets
+ * the next state itself.
+ */
 export interface PlatformFlow {
   check(): Promise<LatestManifestResult | SelfUpdaterError>
-  /** `onCancellable` gets the function that ends the download early. */
+  /** `onCancellable` gets the function that cancels the download. */
   download(
     offer: AvailableManifest,
     onCancellable: (cancel: () => void) => void,

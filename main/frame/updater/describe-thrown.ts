@@ -1,4 +1,4 @@
-/** An error as a record, since errors themselves lose everything on their way to the page. */
+/** Turns an error into a plain record, since an `Error` loses everything on its way to the page. */
 export function describeThrown(thrown: unknown): unknown {
   if (!(thrown instanceof Error)) return thrown ?? null
   const { name, message, cause } = thrown

@@ -6,7 +6,7 @@ import type { LatestManifest, LatestManifestDifference } from '../../../shared/f
 
 type Offer = Pick<LatestManifest, 'version' | 'buildConfiguration'>
 
-/** Versions that cannot be compared offer no update. */
+/** False for versions that cannot be compared, so that they offer no update. */
 const isGreater = (version: string, than: string): boolean =>
   valid(version) !== null && valid(than) !== null && gt(version, than)
 

@@ -15,7 +15,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true }))
 
-/** A download whose pieces the test sends. */
+/** Starts a download whose pieces the test sends. */
 function start(reply?: (body: ReadableStream<Uint8Array>) => Response) {
   const clock = manualClock()
   const installerPath = path.join(folder, 'installer.exe')
@@ -27,7 +27,7 @@ function start(reply?: (body: ReadableStream<Uint8Array>) => Response) {
     new Promise<Response>((resolve, reject) => {
       urls.push(String(url))
       options?.signal?.addEventListener('abort', () => reject(new Error('aborted')))
-      // As in a real reply, the request's signal also ends the body.
+      // As in a real reply, aborting the request also ends the body.
       if (reply)
         resolve(reply(readable.pipeThrough(new TransformStream(), { signal: options?.signal ?? undefined })))
     })
@@ -36,7 +36,7 @@ function start(reply?: (body: ReadableStream<Uint8Array>) => Response) {
     fileName: 'hub 1.exe',
     installerPath,
     fetch: fetch as typeof globalThis.fetch,
-    // Whatever happens to the time of day meanwhile.
+    // The time of day must not matter for a download.
     clock: { ...clock, now: () => 0 },
     onCancellable() {},
     onProgress: (progress) => reports.push(progress),
@@ -51,7 +51,7 @@ function start(reply?: (body: ReadableStream<Uint8Array>) => Response) {
   return { clock, outcome, reports, send, urls, end: () => writer.close() }
 }
 
-test('progress is told when there is some, with the total only when the server names it', async () => {
+test('progress is reported only when data has arrived, with a total only if the server names it', async () => {
   const { clock, outcome, reports, send, urls, end } = start((body) => new Response(body))
   await send('abc')
   await clock.advance(9000)
@@ -68,7 +68,7 @@ test('progress is told when there is some, with the total only when the server n
   expect(clock.pending()).toBe(0)
 })
 
-test('a download ends when nothing has come for more than ten seconds', async () => {
+test('a download ends when no data has arrived for more than ten seconds', async () => {
   const stuck = start((body) => new Response(body, { headers: { 'content-length': '9' } }))
   await stuck.send('abc')
   expect(stuck.reports).toEqual([{ total: 9, transferred: 3 }])

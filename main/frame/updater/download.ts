@@ -1,4 +1,4 @@
-/** Fetches an installer into a file, and gives up when nothing comes any more. */
+/** Downloads an installer into a file, and gives up when no more data arrives. */
 import { createWriteStream } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { pipeline } from 'node:stream/promises'
@@ -24,7 +24,7 @@ const PATIENCE_MS = 10_000
 
 export interface BinaryDownload {
   selfUpdateUrl: string
-  /** Below the update address. */
+  /** Relative to the update address. */
   fileName: string
   installerPath: string
   fetch: typeof globalThis.fetch
@@ -57,14 +57,14 @@ export async function downloadUpdateBinary(download: BinaryDownload): Promise<Do
   }
 }
 
-/** The time runs from the start, so a server that accepts the request and never answers ends it too. */
+/** The time counts from the start, so this also ends a request that the server accepts but never answers. */
 function watchProgress(
   { clock, onProgress }: BinaryDownload,
   progress: SelfUpdateDownloadProgress,
   cancel: () => void,
 ): () => void {
   let last = 0
-  // Counted in looks, since the time of day jumps when the machine wakes up or its clock is set.
+  // Counts the checks instead of the time of day, which jumps when the machine wakes up or its clock is set.
   let idleLooks = 0
   return repeat(clock, LOOK_PAUSE_MS, () => {
     const { transferred } = progress
@@ -111,7 +111,7 @@ async function transfer(
   progress.total = Number(reply.headers.get('content-length')) || null
   try {
     await rm(installerPath, { force: true })
-    // Systems other than Windows start only what is marked as a program.
+    // Systems other than Windows only start files that are marked as executable.
     const file = createWriteStream(installerPath, { mode: 0o700 })
     await pipeline(count(reply.body ?? [], progress), file, { signal })
     return right('completed')

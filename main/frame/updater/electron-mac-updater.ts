@@ -1,7 +1,7 @@
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { LoadMacUpdater, MacUpdater } from './mac-updater.ts'
 
-/** Loaded on demand, because the library works inside Electron only. */
+/** Loads the library only when it is needed, because it works only inside Electron. */
 export const loadElectronMacUpdater: LoadMacUpdater = async (url) => {
   const { autoUpdater, CancellationToken } = await import('electron-updater')
   autoUpdater.setFeedURL({ provider: 'generic', url, useMultipleRangeRequest: false })

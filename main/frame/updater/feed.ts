@@ -1,4 +1,4 @@
-/** The hub's own update feed: one manifest that names the newest installer. */
+/** The hub's own update feed: a single manifest that names the newest installer. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import {
@@ -48,7 +48,9 @@ function readManifest(body: string): Result<SelfUpdaterError, LatestManifest> {
     : left(CheckUpdateInvalidLatestManifestError.make(value))
 }
 
-/** The start waits for this small file, and a server that never ends its answer must not hold the member up. */
+/**
+ * The start waits for this small file, so a server that never finishes its answer must not delay the member for long.
+ */
 const PATIENCE_MS = 20_000
 
 export async function fetchLatestManifest(

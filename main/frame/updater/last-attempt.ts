@@ -1,14 +1,14 @@
 import { readFile, rm, writeFile } from 'node:fs/promises'
 
-/** Knows over the end of the hub which installer it has started, by its digest. */
+/** Remembers the digest of the installer that the hub has started, even after the hub has ended. */
 export interface LastAttempt {
   keep(digest: string): Promise<void>
-  /** Null without one. Reading it also removes it. */
+  /** Returns the digest and forgets it. Null if there is none. */
   take(): Promise<string | null>
 }
 
 export const makeLastAttempt = (file: string): LastAttempt => ({
-  // A full disk must not keep an update away.
+  // A full disk must not prevent an update.
   keep: (digest) => writeFile(file, digest).catch(() => {}),
   async take() {
     const digest = await readFile(file, 'utf8').catch(() => null)

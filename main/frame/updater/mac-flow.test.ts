@@ -85,7 +85,7 @@ test('the second file of the feed is the update', () => {
   expect(createManifestMac({ version: '1.12.0', files: [] }, appVars)).toEqual([null])
 })
 
-test('the platform’s updater leads through the same states as on Windows', async () => {
+test('the updater of macOS goes through the same states as that of Windows', async () => {
   const { calls, events, updater } = setUp()
   const states: UpdateState['kind'][] = []
   updater.events.subscribe('stateChange', ({ kind }) => states.push(kind))
@@ -101,7 +101,7 @@ test('the platform’s updater leads through the same states as on Windows', asy
   expect(calls).toEqual(['load https://updates.example/mac', 'install', 'install'])
 })
 
-test('after a check without an update another one is possible, and nothing is fetched', async () => {
+test('after a check without an update nothing is downloaded, and another check is possible', async () => {
   const { answers, events, updater } = setUp()
   answers.check = async () => {
     events.emit('notAvailable', null)
@@ -109,7 +109,8 @@ test('after a check without an update another one is possible, and nothing is fe
   }
   expect(await updater.checkForUpdate()).toMatchObject([{}, { latestGreaterThanCurrent: false }])
   expect(await updater.downloadUpdate()).toBeNull()
-  // Where the build number tells an update, the page would else wait for one that the platform does not fetch.
+  // With updates that differ only in their build number, the page would otherwise wait for a download that the
+  // platform never starts.
   expect(updater.getState()).toEqual({ kind: 'UPDATE_NOT_AVAILABLE' })
   answers.check = async () => null
   expect(await updater.checkForUpdate()).toMatchObject({
@@ -119,7 +120,7 @@ test('after a check without an update another one is possible, and nothing is fe
   expect(await updater.checkForUpdate()).not.toBeNull()
 })
 
-test('a check or download that fails, or is cancelled, can be repeated', async () => {
+test('a check or download that has failed or was cancelled can be repeated', async () => {
   const { answers, signs, updater } = setUp()
   const { check } = answers
   answers.check = () => Promise.reject(new Error('offline'))

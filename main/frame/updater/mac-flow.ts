@@ -1,4 +1,4 @@
-/** Updates on macOS: the platform's updater does the work, and its news become the hub's own update state. */
+/** Updates on macOS: the platform's updater does the work, and its events set the hub's own update state. */
 import type { AppVars } from '../../../shared/frame/app-vars.ts'
 import { CheckUpdateNetworkError, CheckUpdateUnknownError } from '../../../shared/frame/updater/errors.ts'
 import type { AvailableManifest } from '../../../shared/frame/updater/manifest.ts'
@@ -15,7 +15,10 @@ interface MacFlowOptions {
   loadMacUpdater: LoadMacUpdater
 }
 
-/** The feed lists the disk image first and then the archive that an update installs. Without it there is no offer. */
+/**
+ * The feed lists the disk image first, and then the archive that an update installs. Without the archive there is no
+ * update.
+ */
 export function createManifestMac(
   { version, files }: MacUpdateInfo,
   appVars: AppVars,
@@ -39,7 +42,7 @@ export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: Ma
   let updater: MacUpdater | null = null
   let isOffered = false
 
-  /** The feed also names the newest build when that is the running one. Then there is nothing to download. */
+  /** The feed also names the newest build when that is the running one. In that case there is nothing to download. */
   function showNewest(newest: MacUpdateInfo | null): AvailableManifest | [null] | null {
     const manifestResult = newest && createManifestMac(newest, appVars)
     core.setState(isOffered ? { kind: 'IDLE', manifestResult } : { kind: 'UPDATE_NOT_AVAILABLE' })
@@ -93,7 +96,7 @@ export function makeMacFlow({ core, appVars, selfUpdateUrl, loadMacUpdater }: Ma
       try {
         await updater?.download(cancellation.signal)
       } catch (error) {
-        // The updater's own error event has told the pages.
+        // The updater's own error event has already informed the pages.
         fileLoggerMain({ scope: 'downloadUpdateMac', type: 'error', message: { error } })
         console.error(error)
         core.setState({ kind: 'IDLE', manifestResult: offer })

@@ -1,4 +1,4 @@
-/** The platform's own updater on macOS, as the hub uses it. */
+/** The hub's interface to the platform's own updater on macOS. */
 import type { BaseAppEvent } from '../../../shared/core/events.ts'
 
 export interface MacUpdateInfo {
@@ -14,7 +14,7 @@ export interface MacUpdater {
     downloaded: MacUpdateInfo
     error: unknown
   }>
-  /** Null when the updater does not work here, as in a hub that was never packaged. */
+  /** Null when the updater does not work here, for example in a hub that was never packaged. */
   check(): Promise<MacUpdateInfo | null>
   download(signal: AbortSignal): Promise<void>
   quitAndInstall(): void

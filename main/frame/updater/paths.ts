@@ -4,7 +4,7 @@ import type { DataDirPaths } from '../data-folders/data-dir-paths.ts'
 
 export interface SelfUpdaterPaths {
   folder: string
-  /** The manifest of the latest check. */
+  /** The manifest of the last check. */
   latestManifest: string
   installer: string
   silentInstallScript: string

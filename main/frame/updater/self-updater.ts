@@ -1,4 +1,4 @@
-/** The one updater of the hub itself. Its state keeps checks and downloads apart. */
+/** The only updater of the hub itself. Its state prevents checks and downloads from overlapping. */
 import type { Result } from '../../../shared/core/result.ts'
 import type { UpdateState } from '../../../shared/frame/updater/channels.ts'
 import { QuitAndUpdateError } from '../../../shared/frame/updater/errors.ts'
@@ -12,16 +12,16 @@ import type {
 import type { PlatformFlow, UpdaterCore } from './core.ts'
 import type { LastAttempt } from './last-attempt.ts'
 
-/** Null answers mean that the request came at the wrong moment. */
+/** A call at the wrong moment does nothing and resolves to null. */
 export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
   getState(): UpdateState
   fetchLatestManifest(): Promise<Result<SelfUpdaterError, LatestManifest>>
   checkForUpdate(): Promise<LatestManifestResult | SelfUpdaterError>
   downloadUpdate(): Promise<SelfUpdaterError | null>
   cancelUpdate(): void
-  /** Null also when the member would rather let the hub finish its work. */
+  /** Also resolves to null when the member decides to let the hub finish its work. */
   quitAndInstall(): Promise<SelfUpdaterError | null>
-  /** Starts the hub again, as after a failed update. */
+  /** Restarts the hub, for example after a failed update. */
   relaunchApp(): Promise<void>
 }
 
@@ -29,7 +29,7 @@ interface SelfUpdaterOptions extends Pick<SelfUpdaterWrapper, 'fetchLatestManife
   core: UpdaterCore
   flow: PlatformFlow
   mode: DetectionMode
-  /** Asks the member when the end of the hub would interrupt something. */
+  /** Asks the member if ending the hub would interrupt something. */
   mayQuit(): Promise<boolean>
   lastAttempt: LastAttempt
 }
@@ -44,12 +44,12 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     if (state.kind !== 'UPDATE_DOWNLOADED') return flow.quitAndInstall()
     if (!(await mayQuit())) return null
     const { checksum, fileName } = state.manifestResult[0]
-    // An installer that changes nothing would otherwise end every start of the hub, and the member would never get in.
+    // An installer that changes nothing would otherwise end the hub at every start, and the member could never use it.
     if (!hasTried && (await lastAttempt.take()) === checksum.hex) {
       const exception = 'It has run before, and has not replaced this hub'
       return core.report('quitAndInstall', QuitAndUpdateError.make({ installerPath: fileName, exception }))
     }
-    // On macOS the hub stays for a while, and the member may ask again.
+    // On macOS the hub keeps running for a while, and the member may ask again.
     hasTried = true
     await lastAttempt.keep(checksum.hex)
     const failure = await flow.quitAndInstall()
@@ -72,7 +72,7 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     async downloadUpdate() {
       const offer = core.state.kind === 'IDLE' ? core.state.manifestResult : null
       if (!offer || offer[0] === null) return null
-      // An old version comes with its old faults.
+      // An older version would bring back its old faults.
       if (!LatestManifestAvailable.updateIsAvailable(mode, offer[1])) return null
       core.setState({ kind: 'DOWNLOADING_UPDATE', manifestResult: offer })
       try {
@@ -85,7 +85,7 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
       cancel?.()
       cancel = null
     },
-    /** A second click must not start a second installer. */
+    /** A second click must not start a second installer, so it shares the running call. */
     quitAndInstall: () =>
       (installing ??= install().finally(() => {
         installing = null

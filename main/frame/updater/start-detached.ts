@@ -1,4 +1,4 @@
-/** Starts programs that live on after the hub: installers and what belongs to them. */
+/** Starts programs that keep running after the hub has ended: installers and their scripts. */
 import { spawn } from 'node:child_process'
 import path from 'node:path'
 
@@ -6,13 +6,13 @@ import { readVariable } from '../read-variable.ts'
 
 export interface DetachedOptions {
   env: Record<string, string | undefined>
-  /** For command shells, which would open a window of their own. */
+  /** For command shells, which would otherwise open a window. */
   isHidden?: boolean
-  /** Hands the arguments over as they are written. Only Windows joins them to one line. */
+  /** Passes the arguments exactly as they are written. Matters only on Windows, which joins them into one line. */
   isVerbatim?: boolean
 }
 
-/** Resolves once the program runs, and rejects when it can't be started. */
+/** Resolves once the program runs, and rejects when it cannot be started. */
 export function startDetached(
   program: string,
   args: readonly string[],
@@ -21,7 +21,7 @@ export function startDetached(
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, {
       env,
-      // Windows can't remove a folder in which a program works, such as the version that is replaced.
+      // Windows cannot remove the working folder of a running program, which could be that of the replaced version.
       cwd: path.dirname(program),
       detached: true,
       stdio: 'ignore',
@@ -36,7 +36,7 @@ export function startDetached(
   })
 }
 
-/** A script needs its shell. With "/s" the shell takes off the outer quotes and leaves the inner ones. */
+/** Starts a script in the command shell. With "/s" the shell strips the outer quotes and keeps the inner ones. */
 export function startScript(
   script: string,
   files: readonly string[],

@@ -41,7 +41,7 @@ const download = () => hub.page.ask(SelfUpdaterChannels.downloadUpdate, null)
 const install = () => hub.page.ask(SelfUpdaterChannels.quitAndInstall, null)
 const installerRequests = () => studio.requests.filter(({ path: asked }) => asked.includes('KelvoHub-'))
 
-/** Offers a small program in place of the studio's installer, as the member has it already. */
+/** Offers a small program in place of the studio's installer, and puts it on disk as if it were already downloaded. */
 async function offerOnDisk({
   isProgram = true,
   alg = 'sha512',
@@ -62,7 +62,7 @@ async function offerOnDisk({
   studio.faults.next(FEED, { status: 200, body: manifest })
 }
 
-test('an update is found, kept, fetched and ready to install', async () => {
+test('an update is found, downloaded and ready to install', async () => {
   offerUpdate(studio.world, '1.12.0')
   const states = hub.page.hear(SelfUpdaterChannels.onStateChange)
   const result = await check()
@@ -131,7 +131,7 @@ test.each([
   ['one for "Linux"', { platform: 'Linux' }],
   ['a weak digest', { alg: 'md5' }],
   ['a version that is none', { version: 'newest' }],
-])('%s is no update', async (_what, changes) => {
+])('%s is not accepted as an update', async (_what, changes) => {
   await offerOnDisk(changes)
   await check()
   expect([await download(), await state()]).toMatchObject([null, { kind: 'IDLE' }])
@@ -147,7 +147,7 @@ test.each(['windows', 'Win64', 'x64', ''])(
   },
 )
 
-test('a cancelled download ends as one whose file is not whole', async () => {
+test('a cancelled download ends like one with an incomplete file', async () => {
   offerUpdate(studio.world, '1.12.0')
   await check()
   studio.faults.next(INSTALLER, { delayMs: 5000 })
@@ -160,7 +160,7 @@ test('a cancelled download ends as one whose file is not whole', async () => {
   expect(await state()).toMatchObject({ kind: 'IDLE', manifestResult: [{ version: '1.12.0' }, {}] })
 })
 
-describe('an installer that is already there', () => {
+describe('an installer that is already on disk', () => {
   beforeEach(async () => {
     await offerOnDisk()
     await check()
@@ -178,14 +178,14 @@ describe('an installer that is already there', () => {
     await check()
   }
 
-  test('is used without a request, and installs nothing before it was asked for', async () => {
+  test('is not downloaded again, and is not run before the download step', async () => {
     expect(await install()).toBeNull()
     expect(await download()).toBeNull()
     expect(installerRequests()).toEqual([])
     expect(await state()).toMatchObject({ kind: 'UPDATE_DOWNLOADED' })
   })
 
-  test('runs by itself while the window is visible, and the hub ends', async () => {
+  test('is started directly while the window is visible, and the hub ends', async () => {
     await restartWithPrograms()
     await download()
     const ended: string[] = []
@@ -197,7 +197,7 @@ describe('an installer that is already there', () => {
     expect(ended).toEqual(['a download'])
   })
 
-  test('runs once the new tokens of the member have come, without which they would be signed out', async () => {
+  test('runs only after the member’s new tokens have arrived, so that they stay signed in', async () => {
     const answer = Promise.withResolvers<void>()
     const fetch = async (address: unknown, options?: RequestInit) => {
       if (String(address).endsWith('/oauth/token')) await answer.promise
@@ -219,7 +219,7 @@ describe('an installer that is already there', () => {
     expect(hasRun).toEqual([false])
   })
 
-  test('that has changed nothing lets the member in before it runs again', async () => {
+  test('that has changed nothing is refused once, so that the member can use the hub', async () => {
     await restartWithPrograms()
     await download()
     void install().catch(() => {})
@@ -231,7 +231,7 @@ describe('an installer that is already there', () => {
     expect(await hub.shell.ended).toBe(0)
   })
 
-  test('waits for an upload unless the member gives that up', async () => {
+  test('waits for an upload unless the member lets it be cancelled', async () => {
     await restartWithPrograms()
     await download()
     hub.hub.use(runningWork).add(() => true, 'The upload will be cancelled.')
@@ -252,7 +252,7 @@ describe('an installer that is already there', () => {
   }
 
   test.runIf(isWindows)(
-    'installs without a window while that is hidden, and starts the new hub',
+    'installs without a window while the hub’s own is hidden, and starts the new hub',
     async () => {
       await hub.restart({ env: { LOCALAPPDATA: programs() } })
       await placeRecordingProgram(launcher())
@@ -265,7 +265,7 @@ describe('an installer that is already there', () => {
   )
 
   test.skipIf(isWindows)(
-    'runs from a script while the window is hidden, whatever names the paths hold',
+    'runs from a script while the window is hidden, whatever the paths contain',
     async () => {
       await restartWithPrograms()
       await installHidden()
@@ -282,7 +282,7 @@ describe('an installer that is already there', () => {
     },
   )
 
-  test('that was changed after its download does not run, and is fetched again', async () => {
+  test('that has changed since its download does not run, and is downloaded again', async () => {
     await restartWithPrograms()
     await download()
     await writeFile(inFolder('installer.exe'), 'another program', { mode: 0o700 })
@@ -292,7 +292,7 @@ describe('an installer that is already there', () => {
     expect(installerRequests()).toHaveLength(1)
   })
 
-  test('that does not start leaves the hub running, and a double click starts it once', async () => {
+  test('that cannot be started leaves the hub running, and a double click tries only once', async () => {
     await restartWithPrograms({ isProgram: false })
     await download()
     const errors = hub.page.hear(SelfUpdaterChannels.onError)
@@ -305,7 +305,7 @@ describe('an installer that is already there', () => {
   })
 })
 
-test('a build without an update address answers that it has no updater', async () => {
+test('a build without an update address reports that it has no updater', async () => {
   await hub.restart({ buildVars: { SELF_UPDATE_URL: '' } })
   const { checkSelfUpdater, fetchLatestManifest, cancelUpdate, relaunchApp } = SelfUpdaterChannels
   expect(await hub.page.ask(checkSelfUpdater, null)).toBe(false)
@@ -314,7 +314,7 @@ test('a build without an update address answers that it has no updater', async (
   expect(await Promise.all(others)).toEqual(Array(7).fill(null))
 })
 
-test('the hub starts anew when the page asks for it', async () => {
+test('the hub restarts when the page asks for it', async () => {
   const ended: string[] = []
   hub.hub.onStop(() => ended.push('a download'))
   hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
@@ -349,7 +349,7 @@ test.each([
   expect(updateIsAvailable(modeFromString(mode), difference(changes))).toBe(isUpdate)
 })
 
-test('an empty build number is the same as none', () => {
+test('an empty build number counts as none', () => {
   const { appVars } = hub.hub
   const running = { ...appVars, vars: { ...appVars.vars, COMPLEX_LATEST_MANIFEST_BUILD_CONFIG: null } }
   const { info } = appVars.vars.COMPLEX_LATEST_MANIFEST_BUILD_CONFIG!.buildConfiguration!
@@ -360,7 +360,7 @@ test('an empty build number is the same as none', () => {
 test.each([
   ['half a build configuration', { buildConfiguration: { number: '1' } }],
   ['no file name', { fileName: undefined }],
-])('a manifest with %s is none', async (_what, changes) => {
+])('a manifest with %s is invalid', async (_what, changes) => {
   const manifest = (await hub.page.ask(SelfUpdaterChannels.fetchLatestManifest, null)) as LatestManifest
   expect(LatestManifestCodec.is({ ...manifest, ...changes })).toBe(false)
 })

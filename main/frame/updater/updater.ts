@@ -1,4 +1,4 @@
-/** Keeps the hub itself up to date, where its build names an update feed. */
+/** Keeps the hub itself up to date if its build has an update feed. */
 import { sleep } from '../../../shared/core/clock.ts'
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
 import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
@@ -17,7 +17,7 @@ import { makeSelfUpdaterWrapper } from './self-updater.ts'
 import type { SelfUpdaterWrapper } from './self-updater.ts'
 import { makeWindowsFlow } from './windows-flow.ts'
 
-/** Without an updater the same endpoints answer that there is none. */
+/** Without an updater, the same endpoints answer that there is none. */
 export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterWrapper | null): void {
   bridge.bindEndpoints(SelfUpdaterChannels, {
     checkSelfUpdater: () => updater !== null,
@@ -47,12 +47,12 @@ export function makeSelfUpdaterMainIpc(bridge: MainBridge, updater: SelfUpdaterW
   updater?.events.subscribe('error', onError.sendToAll)
 }
 
-/** The installer starts the next hub soon, which must not find this one still there. */
+/** The installer soon starts the new hub, and this one must have ended by then. */
 const STOP_PATIENCE_MS = 3000
 
 /**
- * The tools that install and upload would otherwise go on by themselves, beside those that the next hub starts for the
- * same builds. Only the games play on.
+ * Ends all work except running games. Otherwise the tools that install and upload would keep running beside those that
+ * the new hub starts for the same builds.
  */
 async function endWork({ machine: { clock }, stop }: Hub): Promise<void> {
   const patience = new AbortController()

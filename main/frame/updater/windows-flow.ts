@@ -1,4 +1,4 @@
-/** Updates from the hub's own feed: a manifest, and the installer that it names. */
+/** Updates from the hub's own feed: a manifest, and the installer that the manifest names. */
 import { createReadStream } from 'node:fs'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -30,16 +30,19 @@ export interface WindowsFlowOptions {
   clock: Clock
   fetch: typeof globalThis.fetch
   isWindowVisible(): boolean
-  /** Until the returned function is called, the hub asks for no new tokens, which the next one would not have. */
+  /**
+   * Prevents the hub from requesting new tokens until the returned function is called, since the new hub would not
+   * have them.
+   */
   holdRefresh(): Promise<() => void>
-  /** The games that the hub started play on. */
+  /** Ends the hub, but lets its games keep running. */
   endHub(): Promise<never>
 }
 
-/** Anything weaker can be forged, and whoever can write to the feed would then run programs on every machine. */
+/** Weaker digests can be forged. Anybody who can write to the feed could then run programs on every machine. */
 const DIGESTS = ['sha256', 'sha384', 'sha512']
 
-/** Feeds name the same system in different ways. */
+/** Feeds have different names for the same system. */
 const SYSTEM_NAMES: readonly (readonly [NodePlatform, RegExp])[] = [
   ['win32', /^win/i],
   ['darwin', /^(darwin|mac|os ?x)/i],
@@ -55,7 +58,7 @@ function findFault({ platform, checksum }: LatestManifest, runsOn: NodePlatform)
   return null
 }
 
-/** A feed without a usable manifest offers nothing; only a feed that can't be reached is a failure. */
+/** A feed without a usable manifest offers no update. Only a feed that cannot be reached is a failure. */
 const meansNothingOffered = ({ load }: SelfUpdaterError): boolean =>
   load.sign === 'CheckUpdate4xxError' || load.sign === 'CheckUpdateInvalidLatestManifestError'
 
@@ -116,7 +119,7 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
     const { manifestResult } = core.state
     const letRefresh = await options.holdRefresh()
     try {
-      // Days may have passed since the download, in a folder that every program of the member can write to.
+      // The download may be days old, and every program of the member can write to its folder.
       if (!(await isInstallerWhole(manifestResult[0]))) {
         core.setState({ kind: 'IDLE', manifestResult })
         throw new Error('The installer has changed since it was downloaded')

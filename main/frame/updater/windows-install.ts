@@ -1,4 +1,4 @@
-/** Runs the downloaded installer, which replaces the hub after it has ended. */
+/** Runs the downloaded installer, which replaces the hub once it has ended. */
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -10,9 +10,9 @@ import { startDetached, startScript } from './start-detached.ts'
 const LAUNCHER_PATIENCE_S = 600
 
 /**
- * Installs without a window and starts the new hub hidden. The text is fixed: paths come as arguments, because
- * the names in them may mean something to a command shell. "ping" waits a second, as "timeout" refuses to work
- * without a keyboard. Labels need Windows' own line ends.
+ * Installs without a window and starts the new hub hidden. The paths come as arguments, since a path in the script
+ * could mean something special to the command shell. "ping" waits for a second, because "timeout" fails without a
+ * keyboard. Labels work only with the line ends of Windows.
  */
 const SILENT_INSTALL = [
   '@echo off',
@@ -42,7 +42,7 @@ function findLauncher({ env, appVars: { vars } }: WindowsInstall): string {
   return path.join(localAppData, vars.APP_ID, `${vars.PRODUCT_NAME}.exe`)
 }
 
-/** Resolves once the installer, or the script that runs it, is on its way. */
+/** Resolves once the installer, or the script that runs it, has started. */
 export async function startInstaller(install: WindowsInstall): Promise<void> {
   const { env, isWindowVisible, paths } = install
   const launcher = findLauncher(install)

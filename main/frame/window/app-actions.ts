@@ -1,4 +1,4 @@
-/** What concerns the hub as a whole: quitting it, above all. */
+/** Actions that concern the whole hub, such as quitting it. */
 import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import type { Publisher } from '../../bridge/publisher.ts'
@@ -11,7 +11,7 @@ import type { UIWrapper } from './ui-wrapper.ts'
 const BUTTONS = ['Cancel', 'Quit']
 
 export interface AppActions {
-  /** Quits, after asking the member when that would interrupt an install. */
+  /** Quits the hub. Asks the member first if that would interrupt an install. */
   quitApp(): Promise<void>
   /** Whether a quit would interrupt an install, a download or an upload. */
   isBusy(): boolean
@@ -39,7 +39,7 @@ export function makeAppActions({ hub, ui, work }: AppActionsOptions): AppActions
     return BUTTONS[answer] === 'Quit'
   }
 
-  /** One box, however often the member asks to quit while it is open. */
+  /** Shows only one question, even if the member asks to quit again while it is open. */
   async function mayInterrupt(): Promise<boolean> {
     question ??= ask()
     try {

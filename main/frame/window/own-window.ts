@@ -1,4 +1,4 @@
-/** Lets a page act on the window that shows it, and on no other. */
+/** Lets a page control the window that shows it, and no other. */
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
 import type { OwnWindowEvent, OwnWindowState } from '../../../shared/frame/own-window.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -21,7 +21,7 @@ function describe(window: ShellWindow): OwnWindowState {
 interface OwnWindowOptions {
   bridge: MainBridge
   ui: UIWrapper
-  /** What happens when the member closes the window. */
+  /** Called when the member closes the window. */
   close(): void
 }
 

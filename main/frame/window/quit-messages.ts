@@ -1,7 +1,7 @@
 const STANDARD_MESSAGE =
   'If you have any downloads in progress they will be paused. Do you want to exit anyway?'
 
-/** Only builds that ask for them show these. */
+/** Shown only in builds that enable them. */
 export const easterEggQuitMessages: readonly string[] = [
   'Leaving already? The progress bar was just getting to know you.',
   'Press "Quit" and somewhere a download sheds a single byte.',
@@ -18,7 +18,7 @@ export const easterEggQuitMessages: readonly string[] = [
   'One more minute? That is what you say to the boss fight, too.',
 ]
 
-/** `random` lies in [0, 1). Rounding makes the first and the last joke the rarest. */
+/** `random` is at least 0 and less than 1. Because of the rounding, the first and the last joke are the rarest. */
 export function chooseQuitMessage(hasEasterEgg: boolean, random: number): string {
   const joke = easterEggQuitMessages[Math.round(random * (easterEggQuitMessages.length - 1))]
   return hasEasterEgg && joke ? joke : STANDARD_MESSAGE

@@ -1,12 +1,12 @@
-/** A window whose page crashes is replaced. One that crashes again and again must not keep the machine busy. */
+/** Decides how a window with a crashed page is replaced. A page that keeps crashing must not keep the machine busy. */
 import type { Clock } from '../../../shared/core/clock.ts'
 
 const PAUSES_MS = [0, 1000, 3000, 10_000]
-/** A page that has lived this long crashes for a new reason. */
+/** A crash after such a long time has a new reason, so counting starts again. */
 const HEALTHY_MS = 60_000
 
 export interface Recovery {
-  /** How long to wait before the next window, or null when there have been enough. */
+  /** Returns how long to wait before opening the next window, or null after too many crashes. */
   nextPauseMs(): number | null
 }
 

@@ -1,9 +1,9 @@
-/** What a quit would interrupt. Each installer adds its own test, so that there is no central list. */
+/** Knows the work that a quit would interrupt. Each installer adds its own check, so there is no central list. */
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { service } from '../hub.ts'
 
 export interface RunningWork {
-  /** `isRunning` is asked at every quit. Work that cannot go on later says what the member loses. */
+  /** `isRunning` is called at every quit. For work that cannot continue later, `loss` says what the member loses. */
   add(isRunning: () => boolean, loss?: string): Unsubscribe
   isAnyRunning(): boolean
   listLosses(): string[]
@@ -22,7 +22,7 @@ export function makeRunningWork(): RunningWork {
     isAnyRunning: () => [...tests].some(({ isRunning }) => isRunning()),
     listLosses() {
       const losses = [...tests].flatMap(({ isRunning, loss }) => (loss && isRunning() ? [loss] : []))
-      // Several platforms may be sending builds to devkits, and lose the same.
+      // Several platforms may be sending builds to devkits at once, with the same loss.
       return [...new Set(losses)]
     },
   }

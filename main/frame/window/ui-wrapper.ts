@@ -1,4 +1,4 @@
-/** Owns the hub's one window, which draws the whole interface, and replaces it when its page is gone. */
+/** Owns the hub's only window, which shows the whole interface, and replaces it when its page crashes. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { ShellWindow } from '../../shell/shell.ts'
@@ -11,13 +11,13 @@ const BACKGROUND = '#333333'
 
 export interface UIWrapper {
   readonly events: BaseAppEvent<{ windowCreated: ShellWindow; windowDestroyed: ShellWindow }>
-  /** Null between the end of one window and the next. */
+  /** Null while there is no window, for example after a crash. */
   readonly window: ShellWindow | null
-  /** A silent window stays hidden after its page has loaded. */
+  /** A silent window stays hidden even after its page has loaded. */
   createWindow(options?: { isSilent?: boolean }): ShellWindow
   createWindowIfNotSpawned(): ShellWindow | undefined
   destroyCurrentWindow(): void
-  /** Brings the window before the member, whatever state it is in. */
+  /** Shows and focuses the window, whatever its state. Opens a new one if there is none. */
   showWindow(): void
 }
 
@@ -48,7 +48,7 @@ function init({ appVars, isQuitting, machine, quit, shell }: UIWrapperOptions): 
     if (!isQuitting()) createWindowIfNotSpawned()
   }
 
-  /** Installs go on without a window, so the member decides. */
+  /** Asks the member whether to open another window, since installs also continue without one. */
   async function mayTryAgain(): Promise<boolean> {
     const { PRODUCT_NAME } = appVars.vars
     const message = `The window of ${PRODUCT_NAME} has closed unexpectedly several times in a row.`

@@ -23,10 +23,10 @@ const isVisible = () => ui().window?.state().visible
 const settle = () => new Promise(setImmediate)
 const read = <Value>(object: SyncObject<Value>) => makeSyncObjectConsumer(hub.shell.connectPage(), object)()
 
-/** Answers the next question with the button of that name. */
+/** Answers the next question with this button. */
 const answer = (button: 'Cancel' | 'Quit') => hub.shell.answers.messageBox.push(button === 'Quit' ? 1 : 0)
 
-test('the window shows itself once its page has loaded, and is found again in the tray', async () => {
+test('the window appears once its page has loaded, and can be reopened from the tray', async () => {
   await start()
   expect(hub.shell.recorded('createWindow')).toEqual([{ show: false, background: '#333333' }])
   expect(isVisible()).toBe(true)
@@ -39,12 +39,12 @@ test('the window shows itself once its page has loaded, and is found again in th
   }
 })
 
-test('on a desktop without a tray the page hears that nothing can be hidden there', async () => {
+test('on a desktop without a tray the page knows that the window cannot be hidden there', async () => {
   await start({ prepare: ({ abilities }) => (abilities.hasTray = false) })
   expect(read(OwnWindowChannels.nimbrelApplicationTray)).toBe(false)
 })
 
-test('a silent start stays hidden until somebody wants to see the hub', async () => {
+test('a silent start stays hidden until the member opens the hub', async () => {
   await start({ args: ['--silent'] })
   expect(isVisible()).toBe(false)
   await hub.shell.reloadPage()
@@ -53,7 +53,7 @@ test('a silent start stays hidden until somebody wants to see the hub', async ()
   expect(isVisible()).toBe(true)
 })
 
-test('a window that has gone without the hub comes back from the tray', async () => {
+test('a window that has closed while the hub keeps running can be reopened from the tray', async () => {
   await start()
   ui().window?.destroy()
   expect(ui().window).toBeNull()
@@ -61,7 +61,7 @@ test('a window that has gone without the hub comes back from the tray', async ()
   await expect.poll(isVisible).toBe(true)
 })
 
-test('a crashed page gets a new, visible window that quits and acts like the first', async () => {
+test('a crashed page gets a new, visible window that works like the first', async () => {
   await start({ args: ['--silent'] })
   hub.shell.crashPage()
   await settle()
@@ -75,7 +75,7 @@ test('a crashed page gets a new, visible window that quits and acts like the fir
   expect(isVisible()).toBe(true)
 })
 
-test('a page that crashes at every load gets new windows with growing pauses, and then a question', async () => {
+test('a page that crashes at every load gets new windows after growing pauses, and then a question', async () => {
   const clock = manualClock()
   await start({ clock })
   const windows = () => hub.shell.recorded('createWindow').length
@@ -97,7 +97,7 @@ test('a page that crashes at every load gets new windows with growing pauses, an
   expect(await hub.shell.ended).toBe(0)
 })
 
-test('nothing is asked when no install runs', async () => {
+test('a quit asks nothing if no install is running', async () => {
   await start()
   hub.shell.pressClose()
   expect(await hub.shell.ended).toBe(0)
@@ -130,7 +130,7 @@ test.each([
   ['the page closing its window', () => hub.page.ask(OwnWindowChannels.close, null)],
   ['the tray', async () => hub.shell.clickTray('Exit')],
   ['the system’s menu', async () => hub.shell.requestQuit('member')],
-])('%s asks before an install is interrupted', async (_who, quit) => {
+])('%s asks before it interrupts an install', async (_who, quit) => {
   await start()
   const finishInstall = hub.hub.use(runningWork).add(() => true)
   answer('Cancel')
@@ -152,7 +152,7 @@ test.each([
   finishInstall()
 })
 
-test('the question names what cannot go on later, and only that', async () => {
+test('the question names only the work that would be lost', async () => {
   await start()
   const work = hub.hub.use(runningWork)
   work.add(() => true, 'The upload will be cancelled.')
@@ -165,7 +165,7 @@ test('the question names what cannot go on later, and only that', async () => {
   ])
 })
 
-test('asking to quit again while the question is open opens no second one', async () => {
+test('asking to quit again while the question is open does not open a second one', async () => {
   await start()
   hub.hub.use(runningWork).add(() => true)
   const choice = Promise.withResolvers<number>()
@@ -177,14 +177,14 @@ test('asking to quit again while the question is open opens no second one', asyn
   expect(hub.shell.recorded('messageBox')).toHaveLength(1)
 })
 
-test('each load of the page announces whether the member has worked with the hub before', async () => {
+test('each load of the page reports whether this is the member’s first launch', async () => {
   await start()
   const heard: string[] = []
   hub.shell.runInEveryPage((page) => {
     const { events } = makeChannelSubscriber(page, AppActionsChannels.onLaunch)
     events.subscribe('message', (launch) => heard.push(launch))
   })
-  // The reply has no page to come back to.
+  // The page reloads, so the reply never arrives.
   void hub.page.ask(AppActionsChannels.relaunch, null)
   await settle()
   await writeFile(path.join(hub.hub.userDataDir, 'log', 'user-tracker.log'), '')
@@ -193,7 +193,7 @@ test('each load of the page announces whether the member has worked with the hub
   expect(heard).toEqual(['first_launch', 'launch'])
 })
 
-test('the page sizes and moves its own window, and reads its state at once', async () => {
+test('the page sizes and moves its own window, and can read its state synchronously', async () => {
   await start()
   const events = hub.page.hear(OwnWindowChannels.onEvent)
   await hub.page.ask(OwnWindowChannels.setMinimumSize, { width: 1000, height: 700 })
@@ -211,7 +211,7 @@ test('the page sizes and moves its own window, and reads its state at once', asy
   expect(events.all).toEqual(['maximize', 'unmaximize', 'minimize'])
 })
 
-test('developer tools open during development only', async () => {
+test('developer tools open only in development', async () => {
   await start()
   expect(hub.shell.recorded('devTools')).toEqual([])
   expect(hub.shell.recorded('contextMenu')).toEqual([])
@@ -228,7 +228,7 @@ test('a path is shown in the file manager', async () => {
   expect(hub.shell.recorded('showInFolder')).toEqual(['/builds/comet'])
 })
 
-test('jokes come up in builds that ask for them, the outer two half as often', () => {
+test('builds can enable jokes, and the first and the last one appear half as often', () => {
   expect(chooseQuitMessage(false, 0.5)).toMatch(/^If you have any downloads/)
   expect(chooseQuitMessage(true, 0)).toBe(easterEggQuitMessages[0])
   expect(chooseQuitMessage(true, 0.5 / (easterEggQuitMessages.length - 1))).toBe(easterEggQuitMessages[1])

@@ -1,4 +1,4 @@
-/** The hub's window, and what the member and the page may do with the hub through it. */
+/** The hub's window, and what the member and the page can do with the hub through it. */
 import { AppActionsChannels } from '../../../shared/frame/app-actions.ts'
 import { OwnWindowChannels } from '../../../shared/frame/own-window.ts'
 import type { ShellWindow } from '../../shell/shell.ts'
@@ -17,7 +17,7 @@ export { runningWork } from './running-work.ts'
 export { trayFeature } from './tray.ts'
 export { uiWrapper } from './ui-wrapper.ts'
 
-/** Every window gets these, also one that replaces a crashed one. */
+/** Attached to every window, including one that replaces a crashed one. */
 function attachHandlers(
   hub: Hub,
   window: ShellWindow,
@@ -39,7 +39,7 @@ function attachHandlers(
   window.on('hide', () => log.debug('onHide', 'mainWindow hide on tray'))
 }
 
-/** The page loads while the services after it start; its early requests wait for them. */
+/** The page loads while later services are still starting. Its early requests wait for them. */
 export const windowFeature: Feature = {
   name: 'window',
   channels: [OwnWindowChannels, AppActionsChannels],
@@ -55,7 +55,7 @@ export const windowFeature: Feature = {
     const announceLaunch = () =>
       launchPublisher.sendToAll(checkFirstLaunch(folder) ? 'first_launch' : 'launch')
     ui.events.subscribe('windowCreated', (window) => attachHandlers(hub, window, actions, announceLaunch))
-    // Some stop steps take seconds, and a window that is still there would take clicks.
+    // Some stop steps take seconds, during which a visible window would still accept clicks.
     hub.onStop(() => ui.window?.hide(), { hidesWindow: true })
     ui.createWindow({ isSilent: AutostartFns.isSilentStart(shell) })
   },

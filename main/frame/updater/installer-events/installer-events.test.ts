@@ -26,7 +26,7 @@ const userData = (...names: string[]) => at('AppData', 'Roaming', 'Kelvo Hub', .
 const updateTool = () => local('tx-kelvo-hub', 'Update.exe')
 const commandShell = () => at('System32', 'cmd.exe')
 
-/** What the script of an uninstall does, in the words of another system. */
+/** Does the work of the uninstall script on systems other than Windows. */
 const REMOVE_NAMED_FOLDERS = `
   import { rmSync } from 'node:fs'
   for (const [name, folder] of Object.entries(process.env)) {
@@ -79,7 +79,7 @@ async function fill(...folders: string[]): Promise<void> {
 }
 
 test.each(['--squirrel-install=1.2.0', '--squirrel-updated'])(
-  '%s makes the shortcut, registers the links and quits after a second',
+  '%s creates the shortcut, registers the URL scheme and quits after a second',
   async (option) => {
     const { clock, isHandled, shell } = handle(option)
     expect(await recordedArguments(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
@@ -97,12 +97,12 @@ test.each([
   ['1.2.0-alpha.3', 'app-1.2.0-alpha3', ['app-1.2.0-alpha3', 'packages']],
   ['1.2.0-alpha.3', 'app-1.2.0-alpha.3', ['app-1.2.0-alpha.3', 'app-1.2.0-alpha3', 'packages']],
   ['1.2.0', 'app-1.2.0', ['app-1.1.0', 'app-1.2.0', 'app-1.2.0-alpha2', 'app-1.2.0-alpha3', 'packages']],
-])('the first run of %s in %s leaves %j', async (version, folder, left) => {
+])('after the first run of %s in %s the folders %j are left', async (version, folder, left) => {
   const versions = ['app-1.1.0', 'app-1.2.0-alpha2', 'app-1.2.0-alpha3', folder, 'packages']
   await fill(...versions.map((name) => local('tx-kelvo-hub', name)))
   const { isHandled, shell } = handle('--squirrel-firstrun', version, folder)
   expect(await isHandled).toBe(false)
-  // This version's own folder goes with the next update.
+  // Autostart must not use the folder of this version, which the next update removes.
   const exe = local('tx-kelvo-hub', 'Kelvo Hub.exe')
   expect(shell.recorded('loginItem')).toEqual([{ isOn: true, exe, args: ['--silent'] }])
   expect(await recordedArguments(updateTool())).toEqual(['--createShortcut', 'Kelvo Hub.exe'])
@@ -112,7 +112,7 @@ test.each([
   })
 })
 
-test('the first run after an update leaves autostart off for members who want none', async () => {
+test('the first run after an update leaves autostart off for members who have turned it off', async () => {
   await fill(userData('persist'))
   const setting = { ...DEFAULT_APP_SETTING, autoStartNimbrelOnWinStart: false }
   await writeFile(userData('persist', 'setting'), JSON.stringify(setting))
@@ -121,14 +121,14 @@ test('the first run after an update leaves autostart off for members who want no
   expect(shell.recorded('loginItem')).toMatchObject([{ isOn: false }])
 })
 
-test('the first run after an update leaves autostart as the member has it in the settings of Windows', async () => {
+test('the first run after an update keeps what the member has chosen in the settings of Windows', async () => {
   const { isHandled, shell } = handle('--squirrel-firstrun')
   shell.loginItem.set(true, '', [])
   await isHandled
   expect(shell.recorded('loginItem')).toHaveLength(1)
 })
 
-test('a missing update tool is looked for three times', async () => {
+test('a missing update tool is looked for three times before the hub gives up', async () => {
   await rm(updateTool())
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { clock, isHandled } = handle('--squirrel-firstrun')
@@ -140,7 +140,7 @@ test('a missing update tool is looked for three times', async () => {
   printed.mockRestore()
 })
 
-test('an uninstall removes what the hub has put on the machine, whatever fails on the way', async () => {
+test('an uninstall removes what the hub has stored on the machine, despite invalid entries, and nothing else', async () => {
   const builds = [at('games', 'comet'), at('games', 'lyra'), at('staging', 'a'), at('kelvo-hub-cache')]
   const foreign = [at('Documents'), at('games', 'other')]
   await fill(
@@ -179,7 +179,7 @@ test('an uninstall removes what the hub has put on the machine, whatever fails o
   expect(await readLog()).toContain('is left alone')
 })
 
-test('an uninstall leaves a folder in which the cache of an earlier hub lies beside other files', async () => {
+test('an uninstall keeps a folder that holds the cache of an earlier hub beside other files', async () => {
   const downloads = userData('app-storage', 'appdata', 'download-manager')
   await fill(at('games', 'shared'), downloads)
   const place = { path: at('games', 'shared') }
@@ -192,7 +192,7 @@ test('an uninstall leaves a folder in which the cache of an earlier hub lies bes
   expect(existsSync(place.path)).toBe(true)
 })
 
-test('neither a store that is cut off nor a missing command shell keeps the uninstall from the rest', async () => {
+test('an uninstall continues despite an incomplete store and a missing command shell', async () => {
   await rm(commandShell())
   await fill(at('kelvo-hub-cache'), userData('app-storage', 'appdata', 'download-manager'))
   const appData = userData('app-storage', 'appdata')
@@ -213,7 +213,7 @@ test.each([
   [['kelvo-hub://redirect-page', '--squirrel-uninstall']],
   [['--squirrel-uninstall', 'kelvo-hub://redirect-page']],
   [['--silent', '--squirrel-uninstall']],
-])('an installer’s option that somebody else has written does nothing: %j', async (args) => {
+])('an installer option that does not come from the installer is ignored: %j', async (args) => {
   await fill(userData())
   const { isHandled, shell } = handleAll(args, '1.2.0', 'app-1.2.0')
   expect(await isHandled).toBe(false)
@@ -221,7 +221,7 @@ test.each([
   expect(shell.record).toEqual([])
 })
 
-test('an obsolete version quits at once, and without an event the hub starts', async () => {
+test('an obsolete version quits at once, and without an installer option the hub starts', async () => {
   expect(await handle('--squirrel-obsolete').isHandled).toBe(true)
   expect(await handle('--silent').isHandled).toBe(false)
 })

@@ -1,6 +1,6 @@
 /**
- * The Windows installer starts the hub with an option that names what has happened. The hub then does what belongs
- * to that event, and only after the first-run event does it start.
+ * The Windows installer starts the hub with an option that names an event, such as an update. The hub handles the
+ * event and quits. Only after the first-run event does it start normally.
  */
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
@@ -34,7 +34,7 @@ interface EventContext extends VerbContext {
   log: InstallerLog
 }
 
-/** The installer may still be putting its tool into place. */
+/** The installer may not have put its tool into place yet. */
 async function createShortcut({ machine, places }: EventContext): Promise<void> {
   const { exeName, updateTool } = places
   for (let look = 1; look <= TOOL_LOOKS; look++) {
@@ -47,7 +47,7 @@ async function createShortcut({ machine, places }: EventContext): Promise<void> 
   console.error(`Path ${updateTool} does not exist after ${TOOL_LOOKS} retries.`)
 }
 
-/** An update is installed like a new hub, and must not undo what the member has chosen. */
+/** An update causes a first-run event as well, and must not undo what the member has chosen. */
 async function wantsAutostart({ userDataDir }: InstalledPlaces): Promise<boolean> {
   const stored = await readTextFile(path.join(userDataDir, 'persist', SETTING_STATE_KEY))
   return readAppSetting(stored.state === 'read' ? stored.value : null).autoStartNimbrelOnWinStart
@@ -59,7 +59,7 @@ async function onFirstRun(context: EventContext): Promise<boolean> {
   log.info({ info: 'squirrel-firstrun', appVersion })
   if (appVersion.includes('alpha')) void removeOtherVersions(places, appVersion, log)
   const isOn = await wantsAutostart(places)
-  // Setting it anew would switch the hub on again for members who have switched it off in Windows' own settings.
+  // Setting it again would turn autostart back on for members who have turned it off in the settings of Windows.
   if (!isOn || !AutostartFns.isEnabled(shell)) AutostartFns.set(shell, isOn)
   void createShortcut(context)
   return false
@@ -82,7 +82,7 @@ async function onInstall(context: EventContext): Promise<boolean> {
 
 async function onUninstall({ appVars, log, machine, places, shell }: EventContext): Promise<boolean> {
   log.info({ info: 'squirrel-uninstall', appVersion: appVars.vars.APP_VERSION })
-  // The installer waits for ten seconds only. What takes longest comes last.
+  // The installer waits for only ten seconds, so the slowest step comes last.
   AutostartFns.set(shell, false)
   const scheme = parseSchemeUrl(appVars)
   if (scheme) removeAsDefaultProtocolClient(shell, scheme)
@@ -108,15 +108,15 @@ const EVENTS: Record<string, (context: EventContext) => Promise<boolean>> = {
 }
 
 /**
- * The installer's own option stands first. One in any other place was written by somebody else, for example into a
- * link that a member has clicked.
+ * The installer puts its option first. An option in any other place was written by somebody else, for example into a
+ * link that the member has clicked.
  */
 function findHandler([, first = '']: readonly string[]) {
   const [option = ''] = first.split('=')
   return Object.entries(EVENTS).find(([name]) => option === `--${name}`)?.[1]
 }
 
-/** Answers true when the hub must quit instead of starting. */
+/** Resolves to true when the hub must quit instead of starting. */
 export const handleSquirellEvents: Verb = async (context) => {
   const { appVars, machine, shell } = context
   const handle = findHandler(shell.args)

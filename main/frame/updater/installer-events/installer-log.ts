@@ -1,6 +1,6 @@
 /**
- * The log of installs and uninstalls, apart from the hub's folders, which an uninstall removes. It writes at once,
- * since these starts end a moment later.
+ * The log of installs and uninstalls. It is kept outside the hub's folders, which an uninstall removes, and is written
+ * synchronously, since the process ends a moment later.
  */
 import { appendFileSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
@@ -18,7 +18,7 @@ interface InstallerLogOptions {
   maxLogSizeInBytes?: number
 }
 
-/** Takes any value. Never fails its caller. */
+/** Accepts any value and never throws. */
 export type InstallerLog = Record<'info' | 'warn' | 'error', (value: unknown) => void>
 
 function rollOver(file: string, maxBytes: number): void {

@@ -5,11 +5,14 @@ import { removeFolder } from './remove-data.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
-/** The installer's folder names leave out the dot of a version such as "1.2.0-alpha.3". */
+/** In the names of its folders, the installer leaves out the dot of a version such as "1.2.0-alpha.3". */
 const versionOf = (folderName: string): string =>
   folderName.replace('app-', '').replace(/alpha(?!\.)/, 'alpha.')
 
-/** Testers of alpha versions install often, and the installer framework keeps what it has replaced. */
+/**
+ * Removes all versions except the running one. Testers of alpha versions install often, and the installer framework
+ * keeps the versions that it has replaced.
+ */
 export async function removeOtherVersions(
   { installationDir, versionDir }: InstalledPlaces,
   runningVersion: string,

@@ -3,17 +3,17 @@ import path from 'node:path'
 import type { AppVars } from '../../../../shared/frame/app-vars.ts'
 import type { Shell } from '../../../shell/shell.ts'
 
-/** Where the installer framework has put this hub. Each version lies in a folder of its own. */
+/** Where the installer framework has installed this hub. Each version has its own folder. */
 export interface InstalledPlaces {
   versionDir: string
   installationDir: string
-  /** The framework's own program, which looks after shortcuts. */
+  /** The framework's own program, which manages shortcuts. */
   updateTool: string
   exeName: string
   userDataDir: string
-  /** Electron makes one of its own with the first notification, beside that of the installer. */
+  /** Electron creates this shortcut at the first notification, in addition to that of the installer. */
   electronShortcut: string
-  /** These outlive an uninstall. */
+  /** This file and the next one are kept after an uninstall. */
   logFile: string
   removalScript: string
 }

@@ -1,4 +1,4 @@
-/** What an uninstall removes beside the hub itself. */
+/** Removes the member's data during an uninstall. */
 import { writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -11,12 +11,12 @@ import { startScript } from '../start-detached.ts'
 import type { InstallerLog } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
-/** The installer ends the hub after ten seconds. */
+/** Retries after short pauses, since the installer ends the hub after ten seconds. */
 export const removeFolder = (folder: string): Promise<void> => removePatiently(folder, { pauseMs: 1000 })
 
 interface Store {
   file: string[]
-  /** The folders that the hub has filled, in whatever the file holds. */
+  /** Returns the folders that the hub has filled. Accepts any content. */
   findFolders(content: unknown): unknown[]
   failure: string
 }
@@ -42,7 +42,8 @@ const STORES: Store[] = [
   },
   {
     file: ['download-manager', 'dbLocalCacheDirectory.json'],
-    // An earlier hub kept the cache right in the folder that the member had picked, beside whatever else is there.
+    // An earlier hub put the cache directly into the folder that the member had chosen, beside other files. Such a
+    // folder is kept.
     findFolders: (content) => [fieldOf('path')(content)].filter(isOwnCacheFolder),
     failure: 'Remove local cache smart build error',
   },
@@ -56,7 +57,7 @@ async function readFolders({ file, findFolders }: Store, appDataDir: string): Pr
   return findFolders(content.value).filter((folder) => typeof folder === 'string')
 }
 
-/** Everything that the hub has put on the machine, its own data last. */
+/** Lists everything that the hub has stored on the machine, with its own data last. */
 async function listMemberData(
   { userDataDir }: InstalledPlaces,
   machine: FolderFacts,
@@ -81,10 +82,11 @@ async function listMemberData(
 const variableOf = (at: number) => `HUB_FOLDER_${at}`
 
 /**
- * Removes as many folders as the environment names: written into a script, a name could mean something to the command
- * shell. Each first gets another name: the member may reinstall the hub while hundreds of gigabytes go, and its new
- * data must not go with them. Some are held for a moment, the hub's own until it has ended. Of a link, "rmdir" leaves
- * what it leads to.
+ * Writes a script that removes `count` folders. Their paths come from the environment, since a path in the script
+ * could mean something special to the command shell. Each folder is renamed first: the member may reinstall the hub
+ * while hundreds of gigabytes are being removed, and its new data must stay. The script retries, because some folders
+ * are in use for a moment, such as the hub's own until it has ended. If a folder is a link, "rmdir" keeps the link's
+ * target.
  */
 function writeRemoval(count: number): string {
   const forEach = (...lines: string[]) =>
@@ -122,7 +124,7 @@ function writeRemoval(count: number): string {
   ].join('\r\n')
 }
 
-/** Removing big builds takes longer than the installer waits for the hub, so a command shell does it afterwards. */
+/** Removing large builds takes longer than the installer waits for the hub, so a command shell does it afterwards. */
 export async function removeMemberData(
   places: InstalledPlaces,
   machine: FolderFacts,
