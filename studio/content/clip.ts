@@ -6,7 +6,7 @@ import type { Content } from './content.ts'
 let known: Content | undefined
 
 /**
- * A recording as a game makes it of itself: ten seconds of a harbour at night, in which the picture freezes for a
+ * A sample of the videos that games record: ten seconds of a harbour at night, in which the picture freezes for a
  * moment.
  */
 export function clip(): Content {

@@ -104,7 +104,7 @@ const WORK_MS = 10_000
 
 /**
  * Moves the clock past the time of the update until its result is visible. The hub looks for updates once a minute.
- * The clock stands still while the hub works, because otherwise its requests would time out.
+ * The clock stops while the hub works, because otherwise its requests would time out.
  */
 export async function sleepUntilUpdated(page: Page, evening: Date, updated: Locator): Promise<void> {
   // The exact minute in which the update starts differs between machines.

@@ -64,7 +64,7 @@ export async function carryOut(home: string, order: ToolOrder): Promise<void> {
   while (order.until && !existsSync(order.until) && existsSync(home)) await setTimeout(20)
   if (typeof end === 'number') process.exit(end)
   if (end === 'killed') process.kill(process.pid, 'SIGKILL')
-  // Nobody may ever stop this run, so it also ends when the test deletes its folder.
+  // This run may never be stopped, so it also ends when the test deletes its folder.
   while (end !== undefined && existsSync(home)) await setTimeout(50)
   if (end !== undefined) process.exit(1)
 }

@@ -16,7 +16,7 @@ import { weighPage } from './weigh.ts'
 
 const CARDS = 200
 const KEPT = 300
-/** So many of them are on tracks that the member follows. The hub regularly looks for newer builds there. */
+/** The number of builds that are on tracks that the member follows. The hub regularly looks for newer builds there. */
 export const FOLLOWED = 20
 
 /** A page without builds of its own, to visit between measurements. */
@@ -98,7 +98,7 @@ export async function startBusyHub({ hasDevkits = true } = {}) {
     },
     /** Shows another page without a reload. */
     go: (address: string) => goTo(page, withIds(world, address)),
-    /** As if the laptop had been closed for so long. */
+    /** Moves all clocks ahead, as if the laptop had been closed. */
     async pass(ms: number) {
       clock.turn(ms)
       await hub.ask('turnClock', ms)

@@ -50,7 +50,7 @@ const oddCrashes: OddCrash[] = [
 ]
 
 interface Scene {
-  /** Of all versions. */
+  /** One build of each version, oldest first. */
   builds: SampleBuild[]
   members: Member[]
 }
