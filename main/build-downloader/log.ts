@@ -1,3 +1,3 @@
 import { partLog } from '../frame/logs/logs.ts'
 
-export const log = partLog('downloadManager')
+export const downloadLog = partLog('downloadManager')

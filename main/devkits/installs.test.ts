@@ -15,7 +15,7 @@ import { openDesk } from '../../test/tools/devkits/desk.ts'
 import type { Desk, SampleDevkit } from '../../test/tools/devkits/desk.ts'
 import type { ToolOrder } from '../../test/tools/orders.ts'
 import { hearAll } from './testing/hear-all.ts'
-import type { Told } from './testing/hear-all.ts'
+import type { HeardMessage } from './testing/hear-all.ts'
 import { startMembers } from './testing/members.ts'
 import { PLATFORMS } from './testing/platforms.ts'
 
@@ -51,7 +51,8 @@ describe.each(PLATFORMS)('$name', (platform) => {
   const makeGame = () => makeBuild(`game.${extension}`, 'notes.txt')
 
   const listen = () => hearAll(hub, channels)
-  const ends = ({ all }: Heard<Told>) => all.filter(([name, payload]) => name === RUNNING && payload === null)
+  const ends = ({ all }: Heard<HeardMessage>) =>
+    all.filter(([name, payload]) => name === RUNNING && payload === null)
 
   const enqueue = (command: object) => hub.page.ask(channels.enqueue, command)
 
@@ -206,8 +207,8 @@ describe.each(PLATFORMS)('$name', (platform) => {
 const RUNNING = 'onInstallingCommandChanged'
 const makeError = (sign: string, data: unknown) => ({ kind: 'error', load: { sign, data } })
 
-const isProgress = ([, payload]: Told): boolean =>
+const isProgress = ([, payload]: HeardMessage): boolean =>
   (payload as { body?: { type?: string } } | null)?.body?.type === 'install-progress'
-const withoutProgress = (all: readonly Told[]) => all.filter((told) => !isProgress(told))
-const readProgress = (all: readonly Told[]) =>
+const withoutProgress = (all: readonly HeardMessage[]) => all.filter((told) => !isProgress(told))
+const readProgress = (all: readonly HeardMessage[]) =>
   all.filter(isProgress).map(([, payload]) => (payload as { body: InstallProgress }).body.progress)

@@ -24,7 +24,7 @@ const MESSAGES: Record<string, string | undefined> = {
   DMInitError: 'Failed to initialize download manager. Please contact our support.',
 }
 
-export function describeFailure(failure: unknown): string {
+export function describeFatalError(failure: unknown): string {
   if (failure instanceof Error) return failure.stack ?? failure.message
   try {
     return JSON.stringify(failure) || String(failure)
@@ -54,7 +54,7 @@ export const MainApplicationErrorHandler = {
     function killAppByUnexpectedError(unexpectedError: unknown): Promise<never> {
       log.error('killAppByUnexpectedError', { errorTitle, unexpectedError })
       console.error(unexpectedError)
-      return killWithMessage(`UnexpectedError ${describeFailure(unexpectedError)}`)
+      return killWithMessage(`UnexpectedError ${describeFatalError(unexpectedError)}`)
     }
 
     async function exitSilently(): Promise<never> {

@@ -8,7 +8,7 @@ import type { Unsubscribe } from '../../shared/core/events.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Shell } from '../shell/shell.ts'
 import { scopedLogSettled } from './logs/logs.ts'
-import { log } from './logs/application-log.ts'
+import { applicationLog } from './logs/application-log.ts'
 
 /** A step that hangs must not keep the hub from quitting. */
 const PATIENCE_MS = 2000
@@ -73,7 +73,7 @@ export function makeQuitGate(
     try {
       await run()
     } catch (error) {
-      log.error('stop', { error })
+      applicationLog.error('stop', { error })
     }
   }
 

@@ -8,7 +8,7 @@ import type { NodePlatform } from '../../shared/frame/platforms.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { Hub, Machine } from './hub.ts'
-import { log } from './logs/application-log.ts'
+import { applicationLog } from './logs/application-log.ts'
 
 /** JSON with build values to replace. `npm start` uses it to open the hub on a studio of its own. */
 const DEVELOPMENT_VARS = 'HUB_BUILD_VARS'
@@ -67,7 +67,7 @@ export function surviveForgottenFailures(): void {
   const note = (kind: string) => (error: unknown) => {
     if (error instanceof ShellExit) return
     console.error(kind, error)
-    log.error(kind, { error })
+    applicationLog.error(kind, { error })
   }
   process.on('uncaughtException', note('uncaughtException'))
   process.on('unhandledRejection', note('unhandledRejection'))

@@ -17,7 +17,7 @@ import { runningWork } from '../frame/window/running-work.ts'
 import { makeSpawner } from '../processes/spawner.ts'
 import { makeSmartBuildManager } from './manager/manager.ts'
 import type { SmartBuildManager } from './manager/manager.ts'
-import { makePublishers } from './manager/publishers.ts'
+import { makeSmartBuildPublishers } from './manager/publishers.ts'
 import type { SmartBuildManagerOptions } from './manager/state.ts'
 import { smartBuildControlBindings } from './stores/control-bindings.ts'
 import { LocalCacheDirPathsHelper } from './stores/local-cache-directory.ts'
@@ -86,7 +86,7 @@ export function makeSmartBuildManagerMainIpc(
     stopMaximumSchedulerManagement: () => (manager.stopMaximumSchedulerManagement(), null),
     getActiveDiagnostic: manager.getActiveDiagnostic,
   })
-  makePublishers(bridge, manager.state, clock)
+  makeSmartBuildPublishers(bridge, manager.state, clock)
 }
 
 export const smartBuildFeature: Feature = {

@@ -14,7 +14,7 @@ import { makeToolQuestions } from './tool-questions.ts'
 import type { ToolQuestions } from './tool-questions.ts'
 
 /** The events of an answer that are published to the pages. */
-export interface Told {
+export interface AnswerEvents {
   onText(piece: string): void
   onToolStart(use: ToolUse): void
   onToolEnd(use: ToolUse): void
@@ -30,7 +30,7 @@ export interface Answer {
 }
 
 /** One prompt's part in the conversation. Once the conversation is cleared, nothing more is published or stored. */
-export interface Joined extends Omit<Told, 'onToolQuestion'>, Pick<ToolQuestions, 'mayUse'> {
+export interface Joined extends Omit<AnswerEvents, 'onToolQuestion'>, Pick<ToolQuestions, 'mayUse'> {
   readonly signal: AbortSignal
   readonly answer: Answer
   store(role: ChatMessage['role'], said: Answer): Promise<void>
@@ -50,7 +50,7 @@ export interface Conversations {
 interface ConversationParts {
   history: ChatHistory
   clock: Clock
-  page: Told
+  page: AnswerEvents
 }
 
 export function makeConversations({ history, clock, page }: ConversationParts): Conversations {

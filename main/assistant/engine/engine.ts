@@ -13,7 +13,7 @@ import { makeSystemTexts } from '../prompt/system-texts.ts'
 import { readToolTest } from '../prompt/tool-test.ts'
 import type { ToolTest } from '../prompt/tool-test.ts'
 import { makeConversations } from './conversation.ts'
-import type { Conversations, Joined, Told } from './conversation.ts'
+import type { Conversations, Joined, AnswerEvents } from './conversation.ts'
 import { failureText } from './failure-text.ts'
 import type { MessagesClient } from './messages-client.ts'
 import { exchange } from './rounds.ts'
@@ -23,7 +23,7 @@ interface EngineParts {
   hub: Hub
   history: ChatHistory
   tools: ToolRunner
-  page: Told
+  page: AnswerEvents
 }
 
 const HISTORY_LENGTH = 10

@@ -8,8 +8,8 @@ import type { Session } from '../../../shared/session/session.ts'
 import type { Machine } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
 
-export type Message = Anthropic.Message
-export type Turn = Anthropic.MessageParam
+export type ModelMessage = Anthropic.Message
+export type ModelTurn = Anthropic.MessageParam
 export type SystemText = Anthropic.TextBlockParam
 export type OfferedTool = Anthropic.Tool
 
@@ -29,17 +29,17 @@ interface ServiceAddress {
   signal: AbortSignal
 }
 
-export interface Question {
+export interface ModelQuestion {
   model: string
   system: SystemText[]
-  messages: Turn[]
+  messages: ModelTurn[]
   /** Missing in the last round, so that the model has to answer. */
   tools?: OfferedTool[]
 }
 
 export interface MessagesClient {
   /** Calls `onText` with each piece of text, then resolves with the whole message. */
-  stream(question: Question, onText: (piece: string) => void): Promise<Message>
+  stream(question: ModelQuestion, onText: (piece: string) => void): Promise<ModelMessage>
   /** Answers a simple question with a small, fast model. */
   askBriefly(question: string): Promise<string>
 }
@@ -97,7 +97,7 @@ export function makeMessagesClient({ baseUrl, signal, ...member }: ServiceAddres
    */
   const refusedTools = new Set<string>()
 
-  async function stream(question: Question, onText: (piece: string) => void): Promise<Message> {
+  async function stream(question: ModelQuestion, onText: (piece: string) => void): Promise<ModelMessage> {
     const tools = question.tools?.filter(({ name }) => !refusedTools.has(name))
     const asked = { ...question, ...(tools && { tools }), max_tokens: MAX_TOKENS }
     try {
@@ -114,7 +114,7 @@ export function makeMessagesClient({ baseUrl, signal, ...member }: ServiceAddres
   return {
     stream,
     async askBriefly(question) {
-      const messages: Turn[] = [{ role: 'user', content: question }]
+      const messages: ModelTurn[] = [{ role: 'user', content: question }]
       const { content } = await client.messages.create(
         { model: BRIEF_MODEL, max_tokens: 10, messages },
         { signal },

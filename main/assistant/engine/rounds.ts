@@ -1,7 +1,7 @@
 /** The exchange with the model: it may use tools for several rounds before it answers. */
 import { assistantLogger } from '../../frame/logs/logs.ts'
 import type { Joined } from './conversation.ts'
-import type { Message, MessagesClient, OfferedTool, SystemText, Turn } from './messages-client.ts'
+import type { ModelMessage, MessagesClient, OfferedTool, SystemText, ModelTurn } from './messages-client.ts'
 import type { ToolRunner } from './tool-runner.ts'
 
 const MOST_ROUNDS = 10
@@ -16,7 +16,7 @@ export interface Exchange {
   client: MessagesClient
   model: string
   system: { first: SystemText[]; afterTools: SystemText[] }
-  messages: readonly Turn[]
+  messages: readonly ModelTurn[]
   firstTools: Promise<OfferedTool[]>
   /** Asked for its list before every later request, since servers come and go. */
   tools: ToolRunner
@@ -24,15 +24,15 @@ export interface Exchange {
   joined: Joined
 }
 
-const usesOf = ({ content }: Message) => content.filter((block) => block.type === 'tool_use')
+const usesOf = ({ content }: ModelMessage) => content.filter((block) => block.type === 'tool_use')
 
-const isLong = ({ content: [first] }: Message): boolean =>
+const isLong = ({ content: [first] }: ModelMessage): boolean =>
   first?.type === 'text' && first.text.length >= ANSWER_LENGTH
 
-const isBlank = (block: Message['content'][number]) => block.type === 'text' && block.text.trim() === ''
+const isBlank = (block: ModelMessage['content'][number]) => block.type === 'text' && block.text.trim() === ''
 
 /** Some models end without any text after their tools have run. */
-const saysNothing = ({ content }: Message): boolean =>
+const saysNothing = ({ content }: ModelMessage): boolean =>
   !content.some((block) => block.type === 'text' && !isBlank(block))
 
 function shortenResult(result: string): string {
@@ -45,7 +45,7 @@ function shortenResult(result: string): string {
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
   const { answer } = joined
-  async function ask(texts: SystemText[], offered?: OfferedTool[]): Promise<Message> {
+  async function ask(texts: SystemText[], offered?: OfferedTool[]): Promise<ModelMessage> {
     const question = { model, system: texts, messages, ...(offered && { tools: offered }) }
     const message = await client.stream(question, (piece) => {
       answer.content += piece

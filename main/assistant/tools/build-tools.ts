@@ -6,7 +6,7 @@ import { NimbrelControlBindingCriteriaCodec } from '../../../shared/installers/c
 import type { NimbrelControlBindingCriteria } from '../../../shared/installers/control-binding.ts'
 import { controlBindings } from '../../build-downloader/stores/stores.ts'
 import { gatherPages, inBatches } from './gather.ts'
-import { game, hubTool, text, timeWindow } from './tool.ts'
+import { gameProperty, hubTool, textProperty, timeWindow } from './tool.ts'
 import type { ToolCall } from './tool.ts'
 
 type Asking = Pick<ToolCall, 'ask' | 'namespace'>
@@ -39,7 +39,7 @@ async function getBuildSize(
 export const GetBuildSizeAnalysisToolDescription = hubTool({
   name: 'get_build_size_analysis',
   description: 'Analyze build sizes/trends. Max 3-month timespan; Always inform user of time range.',
-  properties: { ...game, ...timeWindow },
+  properties: { ...gameProperty, ...timeWindow },
   required: ['game_id', 'start_time', 'end_time'],
   async run({ input: { game_id: gameId, start_time: startTime, end_time: endTime }, ...call }) {
     const { ask, namespace } = call
@@ -72,7 +72,10 @@ export const GetBuildSizeAnalysisToolDescription = hubTool({
 export const GetBuildDetailToolDescription = hubTool({
   name: 'get_build_detail',
   description: 'Get detailed build information.',
-  properties: { game_id: text('The game identifier'), build_id: text('The build identifier') },
+  properties: {
+    game_id: textProperty('The game identifier'),
+    build_id: textProperty('The build identifier'),
+  },
   required: ['game_id', 'build_id'],
   run: ({ input, ...call }) => getBuildDetail(call, { gameId: input.game_id, buildId: input.build_id }),
 })
@@ -83,7 +86,7 @@ const MOST_INSTALLED = 20
 export const GetDownloadedBuildToolDescription = hubTool({
   name: 'get_downloaded_builds',
   description: 'Get downloaded builds for a game.',
-  properties: { game_id: text('The game identifier') },
+  properties: { game_id: textProperty('The game identifier') },
   required: ['game_id'],
   async run({ hub, input, ...call }) {
     const installed = hub

@@ -4,16 +4,21 @@ import { fetchChannelMetricsById } from '../../../shared/api/tenant-manager/oper
 import { fetchTrackList } from '../../../shared/api/tracks/operations.ts'
 import { describeChannelDetail } from './channel-detail.ts'
 import { gatherPages, inBatches } from './gather.ts'
-import { flag, game, hubTool, oneOf, text, timeWindow } from './tool.ts'
+import { flagProperty, gameProperty, hubTool, oneOfProperty, textProperty, timeWindow } from './tool.ts'
 import type { ToolCall } from './tool.ts'
 
 const kinds = {
-  type: oneOf('Filter by type', 'distribution', 'playtest'),
-  is_public: flag('Filter by public/private'),
-  is_archived: flag('Filter by archived status'),
+  type: oneOfProperty('Filter by type', 'distribution', 'playtest'),
+  is_public: flagProperty('Filter by public/private'),
+  is_archived: flagProperty('Filter by archived status'),
 }
 const listed = {
-  properties: { ...game, ...timeWindow, created_by: text('Filter by creator user ID'), ...kinds },
+  properties: {
+    ...gameProperty,
+    ...timeWindow,
+    created_by: textProperty('Filter by creator user ID'),
+    ...kinds,
+  },
   required: ['game_id', 'start_time', 'end_time'] as const,
 }
 
@@ -122,7 +127,7 @@ export const GetUnsubscribedChannelActivityToolDescription = hubTool({
 export const GetOutdatedChannelsToolDescription = hubTool({
   name: 'get_outdated_channels',
   description: 'Find channels not recently updated.',
-  properties: { ...game, ...timeWindow, ...kinds },
+  properties: { ...gameProperty, ...timeWindow, ...kinds },
   required: ['game_id', 'start_time', 'end_time'],
   async run(call) {
     const { data } = await call.ask(fetchChannelList, {
@@ -140,7 +145,7 @@ export const GetOutdatedChannelsToolDescription = hubTool({
 export const GetChannelDetailToolDescription = hubTool({
   name: 'get_channel_detail',
   description: 'Get detailed channel info, playtest feedback/reports.',
-  properties: { ...game, channel_id: text('Channel ID') },
+  properties: { ...gameProperty, channel_id: textProperty('Channel ID') },
   required: ['game_id', 'channel_id'],
   run: ({ input, ...call }) => describeChannelDetail(call, input.game_id, input.channel_id),
 })

@@ -6,11 +6,11 @@ import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts
 import type { GameIssue } from '../../../shared/api/crash-issues/records.ts'
 import { sliceUUID } from '../../../shared/text/strings.ts'
 import { gatherPages, noMorePages } from './gather.ts'
-import { flag, game, hubTool, text, timeWindow } from './tool.ts'
+import { flagProperty, gameProperty, hubTool, textProperty, timeWindow } from './tool.ts'
 import { GetPlatformsToolDescription } from './version-tools.ts'
 
 const platform = {
-  platform_name: text(
+  platform_name: textProperty(
     `Platform filter. If user specifies platform, call ${GetPlatformsToolDescription.name} first to get exact name.`,
   ),
 }
@@ -45,12 +45,12 @@ export const GetAllCrashIssueListToolDescription = hubTool({
   description:
     'Get aggregated crash issues: callstacks, counts, affected users, platform info. Max 3-month timespan; use multiple calls for longer periods. Always inform user of time range.',
   properties: {
-    ...game,
+    ...gameProperty,
     ...platform,
     ...timeWindow,
-    status: text('Status filter'),
-    is_live: flag('Filter live crashes'),
-    crash_type: text('Crash type filter'),
+    status: textProperty('Status filter'),
+    is_live: flagProperty('Filter live crashes'),
+    crash_type: textProperty('Crash type filter'),
   },
   required: ['game_id', 'start_time', 'end_time'],
   async run({ ask, namespace, input }) {
@@ -95,9 +95,9 @@ export const GetAllCrashEventListToolDescription = hubTool({
   description:
     'Get individual crash events: user info, build details, metadata. Max 3-month timespan; use multiple calls for longer periods. Always inform user of time range.',
   properties: {
-    ...game,
+    ...gameProperty,
     ...platform,
-    search_keywords: text('Keywords to filter events'),
+    search_keywords: textProperty('Keywords to filter events'),
     ...timeWindow,
   },
   required: ['game_id', 'start_time', 'end_time'],
@@ -131,10 +131,10 @@ export const GetCrashDetailToolDescription = hubTool({
   name: 'get_crash_detail',
   description: 'Get specific crash details: stacktrace, exception, engine info, user data.',
   properties: {
-    ...game,
-    version_id: text('Version ID'),
-    issue_id: text('Issue ID'),
-    event_id: text('Event ID'),
+    ...gameProperty,
+    version_id: textProperty('Version ID'),
+    issue_id: textProperty('Issue ID'),
+    event_id: textProperty('Event ID'),
   },
   required: ['game_id', 'version_id', 'issue_id', 'event_id'],
   async run({

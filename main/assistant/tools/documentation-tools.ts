@@ -5,7 +5,7 @@ import path from 'node:path'
 import { decode, describeMismatchPaths, list, record, text as textCodec } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { hubTool, text } from './tool.ts'
+import { hubTool, textProperty } from './tool.ts'
 import type { ToolCall } from './tool.ts'
 
 const DocsSiteMapEntryCodec = record(
@@ -47,7 +47,7 @@ export const DocumentationSearchToolDescription = hubTool({
   name: 'search_documentations',
   description:
     'Search Kelvo docs by keywords. Returns ranked results with title, description, URL, and content.',
-  properties: { keywords: text('Search keywords (space-separated)') },
+  properties: { keywords: textProperty('Search keywords (space-separated)') },
   required: ['keywords'],
   async run({ input, ...call }) {
     const phrase = input.keywords.toLowerCase()
@@ -67,7 +67,7 @@ export const DocumentationSearchToolDescription = hubTool({
 export const GetKelvoDetailDocsToolDescription = hubTool({
   name: 'get_detail_documentation',
   description: 'Get full content of specific Kelvo doc page by URL.',
-  properties: { docs_url: text('Documentation URL') },
+  properties: { docs_url: textProperty('Documentation URL') },
   required: ['docs_url'],
   async run({ input, ...call }) {
     const page = (await readSiteMap(call)).find(({ docs_url }) => docs_url === input.docs_url)

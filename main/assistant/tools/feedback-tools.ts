@@ -1,7 +1,7 @@
 import { fetchFeedback, fetchFeedbackList } from '../../../shared/api/feedback/operations.ts'
 import type { Feedback, FeedbackListItem } from '../../../shared/api/feedback/records.ts'
 import { gatherPages, noMorePages } from './gather.ts'
-import { game, hubTool, text, timeWindow } from './tool.ts'
+import { gameProperty, hubTool, textProperty, timeWindow } from './tool.ts'
 import type { ToolCall } from './tool.ts'
 
 /** The hub has no page for feedback yet, so the link opens the studio's web console. */
@@ -41,11 +41,11 @@ export const GetAllFeedbackListToolDescription = hubTool({
   description:
     'Get aggregated user-submitted feedback issues: titles, descriptions, status, affected users, platform info. This is for manually submitted feedback, NOT crash reports. Max 3-month timespan; use multiple calls for longer periods. Always inform user of time range.',
   properties: {
-    ...game,
-    platform_id: text('Platform filter'),
+    ...gameProperty,
+    platform_id: textProperty('Platform filter'),
     ...timeWindow,
-    status: text("Status filter: 'all', 'active', 'resolved', 'snoozed'"),
-    user_id: text('Filter feedback by specific user ID'),
+    status: textProperty("Status filter: 'all', 'active', 'resolved', 'snoozed'"),
+    user_id: textProperty('Filter feedback by specific user ID'),
   },
   required: ['game_id', 'start_time', 'end_time'],
   async run({ input, ...call }) {
@@ -71,11 +71,11 @@ export const GetFeedbackDetailToolDescription = hubTool({
   description:
     'Get specific user-submitted feedback issue details: title, description, status, user information, session data, build info. This is for manually submitted feedback, NOT crash reports.',
   properties: {
-    ...game,
-    feedback_id: text('Feedback ID'),
-    session_id: text('Session ID'),
-    build_id: text('Build ID'),
-    version_id: text('Version ID'),
+    ...gameProperty,
+    feedback_id: textProperty('Feedback ID'),
+    session_id: textProperty('Session ID'),
+    build_id: textProperty('Build ID'),
+    version_id: textProperty('Version ID'),
   },
   required: ['game_id', 'build_id', 'version_id', 'feedback_id', 'session_id'],
   async run({ input, ...call }) {

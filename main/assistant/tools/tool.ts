@@ -12,19 +12,19 @@ interface Property<Value> {
 }
 type Properties = Readonly<Record<string, Property<unknown>>>
 
-export const text = (description: string): Property<string> => ({ type: 'string', description })
-export const flag = (description: string): Property<boolean> => ({ type: 'boolean', description })
-export const numbers = (description: string): Property<number[]> =>
+export const textProperty = (description: string): Property<string> => ({ type: 'string', description })
+export const flagProperty = (description: string): Property<boolean> => ({ type: 'boolean', description })
+export const numbersProperty = (description: string): Property<number[]> =>
   ({ type: 'array', items: { type: 'number' }, description }) as Property<number[]>
-export const oneOf = <const Value extends string>(description: string, ...values: Value[]) =>
+export const oneOfProperty = <const Value extends string>(description: string, ...values: Value[]) =>
   ({ type: 'string', enum: values, description }) as Property<Value>
 
-export const game = { game_id: text('Game ID') }
+export const gameProperty = { game_id: textProperty('Game ID') }
 
 /** Nearly all lists of the studio are requested for a period of time. */
 export const timeWindow = {
-  start_time: text('Start date ISO string (default: 30 days ago; max 3 months from end_time)'),
-  end_time: text('End date ISO string (default: now)'),
+  start_time: textProperty('Start date ISO string (default: 30 days ago; max 3 months from end_time)'),
+  end_time: textProperty('End date ISO string (default: now)'),
 }
 
 type ValueOf<P> = P extends Property<infer Value> ? Value : never

@@ -2,12 +2,12 @@ import { PlatformFlag } from '../../../shared/api/builds/flags.ts'
 import { fetchPlatformList } from '../../../shared/api/builds/operations.ts'
 import { fetchGameVersion, fetchGameVersions } from '../../../shared/api/versions/operations.ts'
 import { gatherPages } from './gather.ts'
-import { game, hubTool, numbers, text, timeWindow } from './tool.ts'
+import { gameProperty, hubTool, numbersProperty, textProperty, timeWindow } from './tool.ts'
 
 export const GetVersionsToolDescription = hubTool({
   name: 'get_versions',
   description: 'Get game versions in date range. Max 3-month timespan; Always inform user of time range.',
-  properties: { ...game, ...timeWindow, platform_ids: numbers('Platform IDs to filter') },
+  properties: { ...gameProperty, ...timeWindow, platform_ids: numbersProperty('Platform IDs to filter') },
   required: ['game_id', 'start_time', 'end_time'],
   run({
     ask,
@@ -28,7 +28,7 @@ export const GetVersionsToolDescription = hubTool({
 export const GetVersionDetailToolDescription = hubTool({
   name: 'get_version_detail',
   description: 'Get detailed game version information',
-  properties: { ...game, version_id: text('Version ID') },
+  properties: { ...gameProperty, version_id: textProperty('Version ID') },
   required: ['game_id', 'version_id'],
   run: ({ ask, namespace, input }) =>
     ask(fetchGameVersion, { namespace, gameId: input.game_id, gameVersionId: input.version_id }),

@@ -4,7 +4,7 @@
  */
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { AllDiskUsage, DiskUsage } from '../../../shared/installers/installation-directories.ts'
-import { log } from './log.ts'
+import { diskSpaceLog } from './log.ts'
 import { ModuleDisksCodec, ModuleUsageCodec } from './disk-usage-module.ts'
 import type { DiskUsageModule, ModuleDisks, ModuleUsage } from './disk-usage-module.ts'
 import { makeUnixDisks } from './unix-disks.ts'
@@ -53,10 +53,10 @@ export function makeDiskSpace(sources: DiskSources): DiskSpace {
 function askModule(nativeModule: DiskUsageModule | null, folder: string): ModuleUsage | null {
   try {
     const diskUsageResult = nativeModule?.getDiskUsage(folder)
-    log.debug('getDiskUsage', { diskUsageResult })
+    diskSpaceLog.debug('getDiskUsage', { diskUsageResult })
     return ModuleUsageCodec.is(diskUsageResult) ? diskUsageResult : null
   } catch (error) {
-    log.error('getDiskUsage', { error, path: folder })
+    diskSpaceLog.error('getDiskUsage', { error, path: folder })
     return null
   }
 }
@@ -64,10 +64,10 @@ function askModule(nativeModule: DiskUsageModule | null, folder: string): Module
 async function askForAllDisks({ askWorker }: DiskSources): Promise<ModuleDisks | null> {
   try {
     const result = await askWorker()
-    log.debug('getAllDiskUsage', { result })
+    diskSpaceLog.debug('getAllDiskUsage', { result })
     return ModuleDisksCodec.is(result) ? result : null
   } catch (error) {
-    log.error('getAllDiskUsage', { error })
+    diskSpaceLog.error('getAllDiskUsage', { error })
     return null
   }
 }

@@ -1,3 +1,3 @@
 import { partLog } from '../../frame/logs/logs.ts'
 
-export const log = partLog('checkDiskSpace')
+export const diskSpaceLog = partLog('checkDiskSpace')

@@ -1,5 +1,5 @@
 import { isLeft } from '../../../shared/core/result.ts'
-import { log } from './log.ts'
+import { diskSpaceLog } from './log.ts'
 import { runToEnd } from '../../processes/run.ts'
 
 /** A program with its arguments. */
@@ -17,7 +17,7 @@ export const runTool: RunTool = async ([file, ...args]) => {
         ...ended.right,
         failure: ended.right.code === 0 ? null : `${file} ended with the status ${ended.right.code}`,
       }
-  log.debug('execPromise', {
+  diskSpaceLog.debug('execPromise', {
     file,
     args: args.join(' '),
     stdout: output,

@@ -3,7 +3,7 @@ import { DMLoadErrorTypes } from '../../../shared/installers/store-errors.ts'
 import { setAside } from '../../files/set-aside.ts'
 import type { Shell } from '../../shell/shell.ts'
 import type { DownloadInstallationDirectories } from './installation-directories.ts'
-import { log } from './log.ts'
+import { diskSpaceLog } from './log.ts'
 
 interface StartOverOptions {
   directories: Pick<DownloadInstallationDirectories, 'loadFromStorage'>
@@ -26,7 +26,7 @@ export async function loadOrStartOver(options: StartOverOptions): Promise<void> 
   try {
     return await directories.loadFromStorage()
   } catch (error) {
-    log.error('loadFromStorage', { error })
+    diskSpaceLog.error('loadFromStorage', { error })
     const remedy = isLocked(error) ? 'Try again' : 'Start over'
     const answer = await shell.messageBox({
       type: 'error',
@@ -36,7 +36,7 @@ export async function loadOrStartOver(options: StartOverOptions): Promise<void> 
       buttons: ['Quit', remedy],
     })
     if (answer !== 1) shell.exit(1)
-    if (!isLocked(error)) log.debug('startOver', { aside: await setAside(file) })
+    if (!isLocked(error)) diskSpaceLog.debug('startOver', { aside: await setAside(file) })
   }
   return loadOrStartOver(options)
 }

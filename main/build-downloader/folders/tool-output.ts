@@ -1,6 +1,6 @@
 /** Reading the tables that the system's disk tools print. */
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
-import { log } from './log.ts'
+import { diskSpaceLog } from './log.ts'
 
 /** The lines under the header, cut into columns. A blank inside a name does not cut it unless a digit or "/" follows. */
 export function parseToolOutput(output: string): string[][] {
@@ -38,7 +38,7 @@ export function assertUsage(matching: DiskUsage[]): DiskUsage {
   const [usage] = matching
   if (!usage) {
     const message = { info: 'NoMatchError', filtered: matching }
-    log.error('mapOutput', message)
+    diskSpaceLog.error('mapOutput', message)
     throw new NoMatchError()
   }
   if (!usage.size) throw new EmptySizeError()

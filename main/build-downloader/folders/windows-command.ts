@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import path from 'node:path'
 
 import { readVariable } from '../../frame/read-variable.ts'
-import { log } from './log.ts'
+import { diskSpaceLog } from './log.ts'
 import type { Command, RunTool } from './run-tool.ts'
 
 export interface WindowsMachine {
@@ -30,7 +30,7 @@ async function isOnPath(program: string, step: string, { runTool }: WindowsMachi
     await runTool(['where', program])
     return true
   } catch (error) {
-    log.debug(step, { error })
+    diskSpaceLog.debug(step, { error })
     return false
   }
 }
@@ -40,7 +40,7 @@ function findInSystemFolder(parts: string[], step: string, machine: WindowsMachi
   if (!windows) return null
   const file = path.win32.join(windows, 'System32', ...parts)
   if ((machine.exists ?? existsSync)(file)) return file
-  log.debug(step, { error: `${file} is missing` })
+  diskSpaceLog.debug(step, { error: `${file} is missing` })
   return null
 }
 
@@ -55,7 +55,7 @@ async function tryPowerShell(machine: WindowsMachine): Promise<ChosenCommand | n
   const program = powerShell ? 'powershell' : powerShellFile
   const command = program ? [program, WMI_QUERY] : null
   const output = command && (await tryOut(command, machine))
-  log.debug('hasPowerShellWMI', { powerShell, powerShellFile, hasWMI: output !== null })
+  diskSpaceLog.debug('hasPowerShellWMI', { powerShell, powerShellFile, hasWMI: output !== null })
   return command && output !== null ? { command, output } : null
 }
 
@@ -63,7 +63,7 @@ async function tryOut(command: Command, { runTool }: WindowsMachine): Promise<st
   try {
     return await runTool(command)
   } catch (error) {
-    log.debug('hasWMI', { error })
+    diskSpaceLog.debug('hasWMI', { error })
     return null
   }
 }

@@ -6,7 +6,7 @@ import path from 'node:path'
 import { record, text } from '../../../shared/core/codec.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { isLeft } from '../../../shared/core/result.ts'
-import { log } from '../log.ts'
+import { downloadLog } from '../log.ts'
 import { runToEnd } from '../../processes/run.ts'
 import { resolveInside } from '../../files/inside.ts'
 import { readJsonFile } from '../../files/read-file.ts'
@@ -134,7 +134,7 @@ export async function findMacEntryPoint(
     return bundle ? path.relative(appDirectory, bundle) : entryPoint
   } catch (error) {
     const message = { error, entryPoint, dirname: path.dirname(entryPoint) }
-    log.error(name, message)
+    downloadLog.error(name, message)
     return entryPoint
   }
 }

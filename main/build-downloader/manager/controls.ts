@@ -2,7 +2,7 @@
 import type { Clock } from '../../../shared/core/clock.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { Control, ControlMap } from '../../../shared/installers/control.ts'
-import { log } from '../log.ts'
+import { downloadLog } from '../log.ts'
 import { saveControlMap } from '../stores/control-map.ts'
 import type { DownloaderPaths } from '../stores/paths.ts'
 import type { ManagerEvents } from './manager-events.ts'
@@ -41,7 +41,7 @@ export function makeControls({ paths, controlMap, events, clock }: ControlsOptio
       stopRetry()
       const { error } = await saveControlMap(paths, { map: Object.fromEntries(controls) })
       if (!error) return true
-      log.error('sync', { error })
+      downloadLog.error('sync', { error })
       stopRetry = clock.after(RETRY_MS, () => void sync())
       return false
     })

@@ -8,7 +8,7 @@ import type { RuntimeDependencies } from '../../../shared/installers/download-ma
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
-import { log } from '../log.ts'
+import { downloadLog } from '../log.ts'
 import { removeUnfinishedWrites } from '../stores/control-files.ts'
 import { initInstall, resumeInstall } from '../transfer/transfer.ts'
 import type { InstallController } from '../transfer/transfer.ts'
@@ -18,13 +18,13 @@ import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
 
 export type Installed = Promise<Result<unknown, Control>>
-export type Rule = (tree: DownloadStateTree) => boolean
+export type RunRule = (tree: DownloadStateTree) => boolean
 
 interface Run {
   control: Control
   runtimeDependencies: RuntimeDependencies
   /** Asked once more just before the work begins. */
-  mayStart: Rule
+  mayStart: RunRule
   isAnnounced: boolean
   /** Called when nothing of the install goes on any more, however it went. */
   onEnd?(): void
@@ -173,5 +173,5 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
 }
 
 function logFailure({ controlId }: Control, error: unknown): void {
-  log.error('install', { controlId, error })
+  downloadLog.error('install', { controlId, error })
 }

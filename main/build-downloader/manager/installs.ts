@@ -22,7 +22,7 @@ import { hasNoPlace } from '../folders/folders.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { DownloadStates } from './download-states.ts'
-import type { Installed, InstallRuns, Rule } from './install-runs.ts'
+import type { Installed, InstallRuns, RunRule } from './install-runs.ts'
 import type { NewInstalls } from './new-installs.ts'
 
 export interface Installs {
@@ -51,7 +51,7 @@ export function makeInstalls(parts: InstallsParts): Installs {
   const { makeDownloadStateTree } = states
 
   /** The control, when the rule allows the action on it. */
-  async function allowedControl(controlId: string, rule: Rule): Promise<Control | null> {
+  async function allowedControl(controlId: string, rule: RunRule): Promise<Control | null> {
     const tree = await makeDownloadStateTree(controlId)
     const { control } = tree.own
     // Without its drive a build seems to have lost everything, and would be downloaded again, onto whichever drive lies below.

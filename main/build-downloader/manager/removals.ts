@@ -15,7 +15,7 @@ import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
 import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { HeldBuilds } from '../held-builds/held-builds.ts'
-import { log } from '../log.ts'
+import { downloadLog } from '../log.ts'
 import { uninstall, UninstallController } from '../removal/uninstall.ts'
 import { loadManifest } from '../stores/control-files.ts'
 import { resolveProgressPath } from '../stores/paths.ts'
@@ -197,7 +197,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
       const { controlId } = request
       const logError = (error: unknown) => {
         const message = { info: 'uninstall catch error', error, controlId }
-        log.error('uninstall', message)
+        downloadLog.error('uninstall', message)
       }
       try {
         const begun = await begin(request)

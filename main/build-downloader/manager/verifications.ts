@@ -8,7 +8,7 @@ import type { VerifyRequest } from '../../../shared/installers/download-manager-
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressObsoleteFileHelper } from '../../../shared/installers/progress-helpers.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
-import { log } from '../log.ts'
+import { downloadLog } from '../log.ts'
 import { syncManifest } from '../stores/control-files.ts'
 import type { FindFolder } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
@@ -55,7 +55,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     stopWatching()
     if (result.error) {
       const message = { controlId: control.controlId, error: result.error }
-      log.error('verify', message)
+      downloadLog.error('verify', message)
     }
     if (isOutdated) return
     if (result.verified && replacement) return markWhole(control, manifest, replacement)
@@ -115,7 +115,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
 
 function logBrokenBuild({ brokenFilePaths, expectedActualFileSize }: VerificationResult): void {
   const paths = [...brokenFilePaths].map((filePath) => `"${filePath}"`)
-  log.debug('verify', {
+  downloadLog.debug('verify', {
     info: 'brokenBuild',
     brokenFilePathString: `"brokenFilepaths": [${paths.join(', ')}]`,
     expectedActualFileSizeString: `"fileSize": [${[...expectedActualFileSize].join(', ')}]`,

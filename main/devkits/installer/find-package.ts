@@ -4,7 +4,7 @@ import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { listFolder } from '../../files/list-folder.ts'
-import { describeFailure } from '../tools/failure.ts'
+import { toFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 
 interface PackageRules {
@@ -36,6 +36,6 @@ export async function findPackage<Rules extends PackageRules>(
     if (name === undefined) return fail(rules.missing())
     return names.length === 1 ? right(path.resolve(folder, name)) : fail(rules.ambiguous(names))
   } catch (thrown) {
-    return fail(rules.unreadable(describeFailure(thrown)))
+    return fail(rules.unreadable(toFailure(thrown)))
   }
 }

@@ -7,7 +7,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { asTask } from '../../../shared/core/tasks.ts'
 import type { InstallSuccess, Told } from '../../../shared/devkits/installer.ts'
 import { keepEnd } from '../../processes/output.ts'
-import { describeFailure } from '../tools/failure.ts'
+import { toFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 import { runToolStoppably } from '../tools/run-tool.ts'
 import type { InstallQueue } from './install-queue.ts'
@@ -102,7 +102,7 @@ export function makeInstallRunner<Command, Message = never>(
       })
       const signal = AbortSignal.any([cancelling.signal, stopping.signal])
       await takeSteps(command, signal).catch((thrown: unknown) =>
-        fail(command, steps.installError.make(describeFailure(thrown))),
+        fail(command, steps.installError.make(toFailure(thrown))),
       )
       stopListening()
       if (!queue.isForgotten(command)) events.emit('ended', command)

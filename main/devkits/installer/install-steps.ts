@@ -16,7 +16,7 @@ export interface Install<Command, Message = never> {
   fail(error: ErrorRecord): void
 }
 
-export interface ToolCall {
+export interface InstallToolCall {
   tool: string
   args: readonly string[]
   cwd?: string
@@ -48,7 +48,7 @@ export interface InstallSteps<Command, Message = never> {
   findPackage(command: Command): Promise<Result<ErrorRecord, string>>
   /** Prepares the devkit, for example by removing another version. If that fails, the install ends. */
   prepare?(install: Install<Command, Message>): Promise<Result<ErrorRecord, unknown>>
-  callTool(install: Install<Command, Message>): ToolCall
+  callTool(install: Install<Command, Message>): InstallToolCall
   readOutput?(install: Install<Command, Message>): OutputReader
   /** Publishes the result on platforms where exit code 0 is not enough. Left: the tool did not start. */
   judge?(install: Install<Command, Message>, end: Result<Failure, ToolEnd>): void

@@ -14,7 +14,7 @@ import { openOperationLog } from '../tools/operation-log.ts'
 import type { OperationLogs } from '../tools/operation-log.ts'
 
 /** The installer tells its progress in lines of JSON, and other things in words. */
-export function readProgress(piece: string): InstallProgress {
+export function readIosProgress(piece: string): InstallProgress {
   const newest = piece.trim().split('\n').at(-1)!
   return makeInstallProgress(Number(decodeJson(anyRecord, newest)?.['progress']))
 }
@@ -42,7 +42,7 @@ export const iosInstallSteps = (
     return {
       onOutput(piece) {
         write(piece)
-        tell(readProgress(piece))
+        tell(readIosProgress(piece))
       },
       onError: write,
       end: log.close,

@@ -16,7 +16,7 @@ import type { SampleIosDevice } from '../../../test/tools/ios/ios-tools.ts'
 import { placeIosTools, SAMPLE_IOS_DEVICES } from '../../../test/tools/ios/place-ios-tools.ts'
 import { getIosCLIPath } from '../../frame/tool-paths.ts'
 import { getListDevkitTarget } from './device-list.ts'
-import { readProgress } from './install-steps.ts'
+import { readIosProgress } from './install-steps.ts'
 
 test.each([
   ['{"progress":45}', 45],
@@ -27,7 +27,7 @@ test.each([
   ['{"status":"Complete"}', 0],
   ['{"progress":', 0],
 ])('%j tells a progress of %s', (piece, progress) => {
-  expect(readProgress(piece)).toEqual({ type: 'install-progress', progress })
+  expect(readIosProgress(piece)).toEqual({ type: 'install-progress', progress })
 })
 
 let folder: string

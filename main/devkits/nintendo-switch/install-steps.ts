@@ -10,7 +10,7 @@ import { findPackage } from '../installer/find-package.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
 
 /** The tool counts what has arrived in lines such as "512 / 2048". */
-export function readProgress(piece: string): InstallProgress {
+export function readSwitchProgress(piece: string): InstallProgress {
   const newest = piece.split('\n').findLast((line) => line.includes(' / '))
   const [done, all] = newest?.split(' / ') ?? []
   return makeInstallProgress((Number(done) / Number(all)) * 100)
@@ -35,5 +35,5 @@ export const nintendoSwitchInstallSteps = (
     // The tool expects the game's arguments in their place even when there are none.
     args: ['install-application', '-t', ipAddress, file, launchArgument, '--', '--force'],
   }),
-  readOutput: ({ tell }) => ({ onOutput: (piece) => tell(readProgress(piece)) }),
+  readOutput: ({ tell }) => ({ onOutput: (piece) => tell(readSwitchProgress(piece)) }),
 })

@@ -13,7 +13,7 @@ import type { Desk } from '../../../test/tools/devkits/desk.ts'
 import type { SampleSwitchDevkit } from '../../../test/tools/nintendo-switch/control-target.ts'
 import { placeNintendoSDK } from '../../../test/tools/nintendo-switch/place-control-target.ts'
 import { readDevkits } from './devkit-table.ts'
-import { readProgress } from './install-steps.ts'
+import { readSwitchProgress } from './install-steps.ts'
 
 const HEADING = '"Name","Hardware"'
 const row = (...cells: string[]) => cells.map((cell) => `"${cell}"`).join(',')
@@ -54,7 +54,7 @@ test.each([
   ['some / 2048', 0],
   ['5 / 0', 0],
 ])('%j tells a progress of %s', (piece, progress) => {
-  expect(readProgress(piece)).toEqual({ type: 'install-progress', progress })
+  expect(readSwitchProgress(piece)).toEqual({ type: 'install-progress', progress })
 })
 
 let folder: string

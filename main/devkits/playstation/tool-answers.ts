@@ -3,11 +3,11 @@ import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, mapLeft, mapRight } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Failure } from '../tools/failure.ts'
-import type { ToolResult } from '../tools/run-tool.ts'
+import type { DevkitToolResult } from '../tools/run-tool.ts'
 
-export type ToolRun = Result<Failure, ToolResult>
+export type ToolRun = Result<Failure, DevkitToolResult>
 /** Left: why the tool did not start, or how it has ended. */
-export type CheckedRun = Result<Failure | ToolResult, ToolResult>
+export type CheckedRun = Result<Failure | DevkitToolResult, DevkitToolResult>
 
 /** Any exit code but 0 is a failure. */
 export const checkExitCode = (run: ToolRun): CheckedRun =>

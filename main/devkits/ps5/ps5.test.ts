@@ -18,7 +18,7 @@ import type { SamplePlayStation } from '../../../test/tools/playstation/console.
 import { placeProsperoSDK } from '../../../test/tools/playstation/place-playstation-sdk.ts'
 import { hearAll } from '../testing/hear-all.ts'
 import { startMembers } from '../testing/members.ts'
-import type { Told } from '../testing/hear-all.ts'
+import type { HeardMessage } from '../testing/hear-all.ts'
 
 const { sdk, application, connection, deploys, installer, launcher, power, target } = channels
 const [LEFT, RIGHT, WINDOW, BOOTH] = ['192.0.2.40', '192.0.2.41', '192.0.2.42', '192.0.2.45'] as const
@@ -157,7 +157,7 @@ const listen = () =>
     onDeploy: deploys.onUpdate,
     onNotice: noticeChannels.onAdd,
   })
-const isEnd = ([name, payload]: Told) => name === 'onInstallingCommandChanged' && payload === null
+const isEnd = ([name, payload]: HeardMessage) => name === 'onInstallingCommandChanged' && payload === null
 
 test('a deploy to one devkit leaves a notice', async () => {
   const { command, device } = await makeDeploy(LEFT)
@@ -165,7 +165,7 @@ test('a deploy to one devkit leaves a notice', async () => {
   await hub.page.ask(installer.enqueue, command)
   await heard.until(isEnd)
   const done = { ...device, deployStatus: 'success' }
-  const isProgress = ([, payload]: Told) => JSON.stringify(payload).includes('install-progress')
+  const isProgress = ([, payload]: HeardMessage) => JSON.stringify(payload).includes('install-progress')
   expect(heard.all.filter((told) => !isProgress(told))).toEqual([
     ['onInstallingCommandChanged', command],
     ['onDeploy', { ...device, deployStatus: 'in_progress' }],

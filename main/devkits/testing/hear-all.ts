@@ -4,12 +4,12 @@ import type { TestHub } from '../../../test/harness/hub.ts'
 import { makeHeard } from '../../../test/harness/page-client.ts'
 import type { Heard } from '../../../test/harness/page-client.ts'
 
-export type Told = [channel: string, payload: unknown]
+export type HeardMessage = [channel: string, payload: unknown]
 
 /** All that another page hears from now on, in its order, with the table's name for each publication. */
-export function hearAll({ shell }: TestHub, table: ChannelTable): Heard<Told> {
+export function hearAll({ shell }: TestHub, table: ChannelTable): Heard<HeardMessage> {
   const page = shell.connectPage()
-  return makeHeard<Told>(Object.keys(table).join(', '), (hear) => {
+  return makeHeard<HeardMessage>(Object.keys(table).join(', '), (hear) => {
     const stops = Object.entries(table).map(([name, channel]) =>
       channel.kind === 'publication'
         ? makeChannelSubscriber(page, channel).events.subscribe('message', (payload) => hear([name, payload]))

@@ -22,7 +22,7 @@ import {
   SAMPLE_PS5_DEVKITS,
 } from '../../../test/tools/playstation/place-playstation-sdk.ts'
 
-export interface Platform {
+export interface TestedPlatform {
   name: string
   channels: InstallerChannels<object, object>
   /** Puts the tools and their devkits into the folder, and tells the hub of them. */
@@ -47,7 +47,7 @@ const makePlayStationCommand = (hostName: string, appDirectory: string) => ({
 
 const withAdbLog = (code: number | null, adbLog: unknown) => ({ code, adbLog })
 
-export const PLATFORMS: Platform[] = [
+export const PLATFORMS: TestedPlatform[] = [
   {
     name: 'Android',
     channels: androidChannels.installer as never,

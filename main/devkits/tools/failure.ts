@@ -8,6 +8,6 @@ export interface Failure {
   errno?: number | undefined
 }
 
-export const describeFailure = (thrown: unknown): Failure => ({
+export const toFailure = (thrown: unknown): Failure => ({
   message: thrown instanceof Error ? thrown.message : String(thrown),
 })

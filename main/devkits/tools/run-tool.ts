@@ -10,7 +10,7 @@ import type { ProgramEnd, StartFailure } from '../../processes/run.ts'
 import type { Failure } from './failure.ts'
 import type { UntilStop } from './until-stop.ts'
 
-export interface ToolResult {
+export interface DevkitToolResult {
   /** Null when a signal ended the tool. */
   exitCode: number | null
   stdout: string
@@ -36,7 +36,7 @@ export async function execAsync(
   tool: string,
   args: readonly string[],
   { limitMs, clock = systemClock, signal, until, isCommand = false, ...place }: ToolOptions = {},
-): Promise<Result<Failure, ToolResult>> {
+): Promise<Result<Failure, DevkitToolResult>> {
   const limit = new AbortController()
   const stopTimer = limitMs === undefined ? () => {} : clock.after(limitMs, () => limit.abort())
   const stdout = keepEnd(KEPT_OUTPUT)
@@ -68,7 +68,8 @@ export const askTool = (
   tool: string,
   args: readonly string[],
   options: ToolOptions = {},
-): Promise<Result<Failure, ToolResult>> => execAsync(tool, args, { ...options, limitMs: QUESTION_LIMIT_MS })
+): Promise<Result<Failure, DevkitToolResult>> =>
+  execAsync(tool, args, { ...options, limitMs: QUESTION_LIMIT_MS })
 
 const COMMAND_LIMIT_MS = 3 * 60_000
 
@@ -80,7 +81,7 @@ export const tellTool = (
   tool: string,
   args: readonly string[],
   options: ToolOptions = {},
-): Promise<Result<Failure, ToolResult>> =>
+): Promise<Result<Failure, DevkitToolResult>> =>
   execAsync(tool, args, { ...options, isCommand: true, limitMs: COMMAND_LIMIT_MS })
 
 /**

@@ -6,7 +6,7 @@ import type { Element } from '@xmldom/xmldom'
 
 import { tryCatchAsync } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
-import { describeFailure } from '../tools/failure.ts'
+import { toFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 
 export interface XBAppManifestApplication {
@@ -62,4 +62,4 @@ async function findManifest(folder: string): Promise<XBAppManifestApplication | 
 export const findManifestInAppDir = (
   folder: string,
 ): Promise<Result<Failure, XBAppManifestApplication | null>> =>
-  tryCatchAsync(() => findManifest(folder), describeFailure)
+  tryCatchAsync(() => findManifest(folder), toFailure)

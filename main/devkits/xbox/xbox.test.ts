@@ -20,7 +20,7 @@ import type { ToolOrder } from '../../../test/tools/orders.ts'
 import type { SampleXbox } from '../../../test/tools/xbox/game-dk.ts'
 import { placeGameDK, SAMPLE_XBOXES } from '../../../test/tools/xbox/place-game-dk.ts'
 import { hearAll } from '../testing/hear-all.ts'
-import type { Told } from '../testing/hear-all.ts'
+import type { HeardMessage } from '../testing/hear-all.ts'
 import { startMembers } from '../testing/members.ts'
 
 const { gameDK, xbApp, xbConnect, xbDiagInfo, xboxInstaller, xboxManager } = channels
@@ -144,13 +144,13 @@ describe('installs', () => {
   const enqueue = (command: XboxInstallCommand) => hub.page.ask(xboxInstaller.enqueueInstallation, command)
   const listen = () => hearAll(hub, xboxInstaller)
   /** The status goes last of all. */
-  const hasEnded = ({ all }: Heard<Told>, times = 1) =>
+  const hasEnded = ({ all }: Heard<HeardMessage>, times = 1) =>
     all.filter(([name, payload]) => name === 'status' && payload === null).length === times
 
   /** What is told while the stand-in works. The game can start at half of it. */
-  function makeProgress(command: XboxInstallCommand, percentages: readonly number[]): Told[] {
+  function makeProgress(command: XboxInstallCommand, percentages: readonly number[]): HeardMessage[] {
     const { launchArgument: _, ...place } = command
-    return percentages.flatMap((percent): Told[] => {
+    return percentages.flatMap((percent): HeardMessage[] => {
       const percentageLaunch = Math.min(100, percent * 2)
       const status = { t: 'install-percentage', percentageLaunch, percentagePackage: percent }
       return [
@@ -160,11 +160,11 @@ describe('installs', () => {
     })
   }
   const ALL = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 100]
-  const beginning = (command: XboxInstallCommand): Told[] => [
+  const beginning = (command: XboxInstallCommand): HeardMessage[] => [
     [RUNNING, command],
     ['enqueuePub', command],
   ]
-  const ending: Told[] = [
+  const ending: HeardMessage[] = [
     [RUNNING, null],
     ['status', null],
   ]
@@ -185,7 +185,7 @@ describe('installs', () => {
     const heard = listen()
     await enqueue(command)
     await heard.until(() => hasEnded(heard))
-    const success: Told = ['message', { ...command, body: { t: 'streaming-success' } }]
+    const success: HeardMessage = ['message', { ...command, body: { t: 'streaming-success' } }]
     expect(heard.all).toEqual([
       ...beginning(command),
       ...makeProgress(command, ALL),
@@ -271,7 +271,7 @@ describe('installs', () => {
     await hold.letGo()
     await hub.page.ask(xboxInstaller.cancelInstallation, first)
     await heard.until(() => hasEnded(heard))
-    const isProgress = ([name, payload]: Told) =>
+    const isProgress = ([name, payload]: HeardMessage) =>
       name === 'message' || (name === 'status' && payload !== null)
     expect(heard.all.filter((told) => !isProgress(told))).toEqual([
       ...beginning(first),
@@ -303,7 +303,7 @@ describe('installs', () => {
     await desk.plug(series)
     await enqueue(second)
     await heard.until(() => hasEnded(heard, 2))
-    const success: Told = ['message', { ...second, body: { t: 'streaming-success' } }]
+    const success: HeardMessage = ['message', { ...second, body: { t: 'streaming-success' } }]
     expect(heard.all.at(-3)).toEqual(success)
     // Nothing of that is said of the next one.
     await desk.order({ command: 'install', end: 1 })

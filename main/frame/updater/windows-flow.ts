@@ -18,7 +18,7 @@ import { compareWithRunning } from './difference.ts'
 import { downloadUpdateBinary } from './download.ts'
 import { fetchLatestManifest } from './feed.ts'
 import type { SelfUpdaterPaths } from './paths.ts'
-import { startInstaller } from './windows-install.ts'
+import { startWindowsInstaller } from './windows-install.ts'
 
 export interface WindowsFlowOptions {
   core: UpdaterCore
@@ -124,7 +124,7 @@ export function makeWindowsFlow(options: WindowsFlowOptions): PlatformFlow {
         core.setState({ kind: 'IDLE', manifestResult })
         throw new Error('The installer has changed since it was downloaded')
       }
-      await startInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
+      await startWindowsInstaller({ ...options, isWindowVisible: options.isWindowVisible() })
     } catch (thrown) {
       letRefresh()
       const data = { installerPath: paths.installer, exception: describeThrown(thrown) }

@@ -43,7 +43,7 @@ function findLauncher({ env, appVars: { vars } }: WindowsInstall): string {
 }
 
 /** Resolves once the installer, or the script that runs it, has started. */
-export async function startInstaller(install: WindowsInstall): Promise<void> {
+export async function startWindowsInstaller(install: WindowsInstall): Promise<void> {
   const { env, isWindowVisible, paths } = install
   const launcher = findLauncher(install)
   if (isWindowVisible) return startDetached(paths.installer, [], { env })

@@ -5,7 +5,7 @@ import type { ShellWindow } from '../../shell/shell.ts'
 import { service } from '../hub.ts'
 import type { Hub } from '../hub.ts'
 import { makeRecovery } from './recovery.ts'
-import { log } from '../logs/application-log.ts'
+import { applicationLog } from '../logs/application-log.ts'
 
 const BACKGROUND = '#333333'
 
@@ -39,7 +39,7 @@ function init({ appVars, isQuitting, machine, quit, shell }: UIWrapperOptions): 
   }
 
   async function replaceWindow(): Promise<void> {
-    log.error('crashed', 'The page is gone')
+    applicationLog.error('crashed', 'The page is gone')
     destroyCurrentWindow()
     if (isQuitting()) return
     const pauseMs = recovery.nextPauseMs()
@@ -75,7 +75,7 @@ function init({ appVars, isQuitting, machine, quit, shell }: UIWrapperOptions): 
       ifCurrent(() => void replaceWindow().catch(console.error)),
     )
     window.load().catch((error: unknown) => {
-      log.error('load', { error })
+      applicationLog.error('load', { error })
       console.error(error)
     })
     events.emit('windowCreated', window)

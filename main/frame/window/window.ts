@@ -6,7 +6,7 @@ import { AutostartFns } from '../autostart/autostart.ts'
 import { logPlace } from '../logs/log-place.ts'
 import type { Feature, Hub } from '../hub.ts'
 import { checkFirstLaunch } from '../logs/logs.ts'
-import { log } from '../logs/application-log.ts'
+import { applicationLog } from '../logs/application-log.ts'
 import { appActions, makeAppActions, makeAppActionsMainIpc } from './app-actions.ts'
 import type { AppActions } from './app-actions.ts'
 import { makeOwnWindowMainIpc } from './own-window.ts'
@@ -35,8 +35,8 @@ function attachHandlers(
     void actions.quitApp()
     return 'keep'
   })
-  window.on('focus', () => log.debug('onFocus', 'mainWindow on focus'))
-  window.on('hide', () => log.debug('onHide', 'mainWindow hide on tray'))
+  window.on('focus', () => applicationLog.debug('onFocus', 'mainWindow on focus'))
+  window.on('hide', () => applicationLog.debug('onHide', 'mainWindow hide on tray'))
 }
 
 /** The page loads while later services are still starting. Its early requests wait for them. */

@@ -10,10 +10,10 @@ import { listFolder } from '../../files/list-folder.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
 import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
-import { log, managerLog } from '../log.ts'
+import { smartBuildLog, managerLog } from '../log.ts'
 import type { Drives } from '../manager/drives.ts'
 import type { Jobs } from '../manager/jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { loadLocalCacheDirectory, syncLocalCacheDirectory } from '../stores/local-cache-directory.ts'
 import type { DirectoryLocalCache } from '../stores/local-cache-directory.ts'
@@ -30,7 +30,7 @@ export async function findCacheFolder({
 }: SmartBuildManagerOptions): Promise<DirectoryLocalCache> {
   const { value, error } = await loadLocalCacheDirectory(localCacheDir)
   if (error) {
-    log.error('loadFromStorageLocalCacheDirectory', { error })
+    smartBuildLog.error('loadFromStorageLocalCacheDirectory', { error })
   }
   return value && path.isAbsolute(value.path)
     ? value
@@ -82,7 +82,7 @@ interface CacheWork {
 }
 
 export function makeCacheFolder(
-  { cache }: SmartBuildState,
+  { cache }: SmartBuildManagerState,
   { clock, libsBindingsStore, localCacheDir }: SmartBuildManagerOptions,
   { toolRuns, diskChecks, drives, jobs }: CacheWork,
 ) {
@@ -102,7 +102,7 @@ export function makeCacheFolder(
 
   async function saveRecord(record: DirectoryLocalCache): Promise<boolean> {
     const { error } = await syncLocalCacheDirectory(localCacheDir, record)
-    if (error) log.error('changeLocalCacheDirectory', { error })
+    if (error) smartBuildLog.error('changeLocalCacheDirectory', { error })
     return !error
   }
 
@@ -114,7 +114,7 @@ export function makeCacheFolder(
         await moveContents(from, to)
         return true
       } catch (error) {
-        log.error('changeLocalCacheDirectory / moveDirectoryFailed', { error, attempt })
+        smartBuildLog.error('changeLocalCacheDirectory / moveDirectoryFailed', { error, attempt })
       }
     }
     // The tool looks for everything in one place.
@@ -127,7 +127,7 @@ export function makeCacheFolder(
   /** The new cache begins empty: nobody could say which files to bring along. */
   async function startAnew(from: string): Promise<true> {
     await emptyForeignFolder(from).catch((error: unknown) =>
-      log.error('changeLocalCacheDirectory', { error, from }),
+      smartBuildLog.error('changeLocalCacheDirectory', { error, from }),
     )
     return true
   }

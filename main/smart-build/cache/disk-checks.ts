@@ -4,8 +4,8 @@ import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-ch
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
 import type { DiskSpaceRequest, SelectedBuild } from '../../../shared/installers/smart-build-channels.ts'
 import type { PreDownloadInfoOutCombine } from '../../../shared/installers/tool-records.ts'
-import { log } from '../log.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import { smartBuildLog } from '../log.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from '../manager/state.ts'
 import type { Drives } from '../manager/drives.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { collectOutput, hideSecrets } from '../tool/tool.ts'
@@ -62,7 +62,7 @@ export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace
 export type DiskChecks = ReturnType<typeof makeDiskChecks>
 
 export function makeDiskChecks(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { toolRuns, drives }: { toolRuns: ToolRuns; drives: Drives },
 ) {
@@ -89,7 +89,7 @@ export function makeDiskChecks(
     queries.delete(query)
     if (!isRight(end) || !info) {
       const message = { end, output: hideSecrets(output.text(), [access.token]), info }
-      log.debug('getPreDownloadInfo', message)
+      smartBuildLog.debug('getPreDownloadInfo', message)
     }
     return info
   }
@@ -101,7 +101,7 @@ export function makeDiskChecks(
     if (access && !isChanging()) return askTool(access)
     const downloads = [...state.downloadSimpleMap.mapLock.keys()]
     const message = ['Skip', { hasSession: access !== null, cacheDir: state.cache.folder, downloads }]
-    log.debug('getPreDownloadInfo', message)
+    smartBuildLog.debug('getPreDownloadInfo', message)
     return null
   }
 

@@ -7,7 +7,7 @@ import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import type { InitiateMaximumScheduleMessage } from '../../../shared/installers/smart-build-channels.ts'
 import { managerLog } from '../log.ts'
 import type { Job, Jobs } from '../manager/jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from '../manager/state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
 import { measureFolder } from './cache-folder.ts'
 
@@ -51,7 +51,11 @@ interface Oversize {
   scheduleTime: PurgeSetting['scheduleTime']
 }
 
-export function makePurge(state: SmartBuildState, options: SmartBuildManagerOptions, toolRuns: ToolRuns) {
+export function makePurge(
+  state: SmartBuildManagerState,
+  options: SmartBuildManagerOptions,
+  toolRuns: ToolRuns,
+) {
   const { clock, desktopNotification, libsBindingsStore } = options
   const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
 
@@ -89,7 +93,7 @@ export function makePurge(state: SmartBuildState, options: SmartBuildManagerOpti
 export type Purge = ReturnType<typeof makePurge>
 
 interface ScheduleOptions {
-  state: SmartBuildState
+  state: SmartBuildManagerState
   options: SmartBuildManagerOptions
   purge: Purge
   jobs: Jobs

@@ -3,7 +3,7 @@ import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
 import { measureFolder } from '../cache/cache-folder.ts'
-import { log } from '../log.ts'
+import { smartBuildLog } from '../log.ts'
 import { ToolExit } from '../tool/exit-codes.ts'
 import type { ToolJob } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
@@ -12,7 +12,7 @@ import { toolError, toolHangs } from './failures.ts'
 import type { Job } from './jobs.ts'
 import type { Stage } from './staging.ts'
 import { notInstalled } from './state.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
 /** The tool may say nothing while it reads a file. Slow drives manage 20 MB a second. */
@@ -33,7 +33,7 @@ interface CheckingWork {
 }
 
 export function makeChecking(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { toolRuns, download, stage, drives }: CheckingWork,
 ) {
@@ -74,10 +74,13 @@ export function makeChecking(
 
   /** The folder holds something else, or nothing. Nothing is deleted: the new build is written over it. */
   async function installAgain(job: Job): Promise<void> {
-    log.debug('runVerify / stageDirInvalid', 'Stage dir invalid, run uninstall')
+    smartBuildLog.debug('runVerify / stageDirInvalid', 'Stage dir invalid, run uninstall')
     const old = { ...bindings.getById(job.key) }
     const reset = bindings.update({ id: job.key, ...notInstalled })
-    log.debug('runVerify / stageDirInvalid', ['Uninstall completed, run redownload', { old, reset }])
+    smartBuildLog.debug('runVerify / stageDirInvalid', [
+      'Uninstall completed, run redownload',
+      { old, reset },
+    ])
     const isDownloaded = await download(job)
     state.release(state.verifyMap, job)
     if (isDownloaded) await stage(job)
@@ -98,7 +101,7 @@ export function makeChecking(
     }
     if (code === ToolExit.NOT_STAGED) return installAgain(job)
     const message = ['Verify error CLI', code, params]
-    log.debug('runVerify', message)
+    smartBuildLog.debug('runVerify', message)
     state.tellError(job.key, toolError('Verify', code))
   }
 

@@ -16,7 +16,7 @@ import type { ExitCode } from '../tool/tool.ts'
 import type { Drives } from './drives.ts'
 import type { FolderRules } from './folder-rules.ts'
 import { notInstalled } from './state.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
 export type Removed = Promise<Result<ExitCode, null>>
@@ -30,7 +30,7 @@ interface ClearingRequest extends RemovalOptions {
 export type Clearing = ReturnType<typeof makeClearing>
 
 export function makeClearing(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { toolRuns, folderRules, drives }: { toolRuns: ToolRuns; folderRules: FolderRules; drives: Drives },
 ) {

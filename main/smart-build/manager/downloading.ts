@@ -11,7 +11,7 @@ import type { Clearing } from './clearing.ts'
 import type { Drives } from './drives.ts'
 import { logFailure, noSpace, toolError } from './failures.ts'
 import type { Job } from './jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
 /** The page shows the phases one after another, and a migration would pass unseen. */
@@ -27,7 +27,7 @@ interface DownloadWork {
 }
 
 export function makeDownloading(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { toolRuns, diskChecks, clearing, drives }: DownloadWork,
 ) {

@@ -8,12 +8,12 @@ import type { SmartBuildError } from '../../../shared/installers/smart-build-cha
 import { hasNoPlace } from '../../build-downloader/folders/folders.ts'
 import { buildIsAway, cacheIsAway } from './failures.ts'
 import type { Job } from './jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
 export type Drives = ReturnType<typeof makeDrives>
 
 export function makeDrives(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   { findFolder, smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
 ) {
   const isAway = async (folder: string) => (await findFolder(folder)) === 'out of reach'

@@ -2,7 +2,7 @@
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
-import { log } from '../log.ts'
+import { smartBuildLog } from '../log.ts'
 import { ToolExit } from '../tool/exit-codes.ts'
 import { hideSecrets } from '../tool/tool.ts'
 import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
@@ -38,5 +38,5 @@ export const buildIsAway = (job: SmartBuildError['job']): SmartBuildError => too
 export const cacheIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, CACHE_IS_AWAY)
 
 export function logFailure(step: string, output: CollectedOutput, token: string): void {
-  log.error(step, ['Error CLI', hideSecrets(output.text(), [token])])
+  smartBuildLog.error(step, ['Error CLI', hideSecrets(output.text(), [token])])
 }

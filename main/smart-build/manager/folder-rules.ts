@@ -2,12 +2,12 @@
 import path from 'node:path'
 
 import { isOnlyTheHubs } from '../../frame/data-folders/own-folders.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
 export type FolderRules = ReturnType<typeof makeFolderRules>
 
 export function makeFolderRules(
-  { removals }: SmartBuildState,
+  { removals }: SmartBuildManagerState,
   { machine, usedFolders, smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
 ) {
   const usersOf = (folder: string, controlId: string) => usedFolders.findUsers(folder, controlId)

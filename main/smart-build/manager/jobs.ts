@@ -3,7 +3,7 @@
  * once it was taken back, nothing that its tool still does can touch a newer job of the same build.
  */
 import { MapResourceLock } from '../../../shared/core/locks.ts'
-import { log } from '../log.ts'
+import { smartBuildLog } from '../log.ts'
 
 export type Todo = 'download' | 'verify' | 'repair' | 'purge'
 
@@ -58,7 +58,7 @@ export function makeJobs({ works, canStart, changeOf, onChange, onEnd, onIdle }:
       if (change) await change
       if (!job.signal.aborted) await works[todo](job)
     } catch (error) {
-      log.error(todo, { error, controlId: job.key })
+      smartBuildLog.error(todo, { error, controlId: job.key })
     }
     end(job)
   }

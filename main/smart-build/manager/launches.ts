@@ -15,7 +15,7 @@ import {
 import type { MacBuild, RunMacTool } from '../../build-downloader/launch/launch.ts'
 import { withOwnSeparators } from '../../files/inside.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
 /** A build whose archive holds no application opens as a folder, in which the member can look for it. */
 export async function findMacProgram(build: MacBuild, runMacTool?: RunMacTool): Promise<MacBuild> {
@@ -27,7 +27,7 @@ export async function findMacProgram(build: MacBuild, runMacTool?: RunMacTool): 
     : { appDirectory, entryPoint: found }
 }
 
-export function makeLaunches(state: SmartBuildState, options: SmartBuildManagerOptions) {
+export function makeSmartBuildLaunches(state: SmartBuildManagerState, options: SmartBuildManagerOptions) {
   const {
     clock,
     isVerbose,

@@ -20,7 +20,7 @@ import { makeDrives } from './drives.ts'
 import { folderRefused } from './failures.ts'
 import { makeFolderRules } from './folder-rules.ts'
 import { makeJobs } from './jobs.ts'
-import { makeLaunches } from './launches.ts'
+import { makeSmartBuildLaunches } from './launches.ts'
 import { makeRemoval } from './removal.ts'
 import { finishRenaming, makeRenameFolder } from './rename-folder.ts'
 import { makeStaging } from './staging.ts'
@@ -84,7 +84,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const purgeSchedule = makePurgeSchedule({ state, options, purge, jobs, purgeLockId })
   const { finishMove, ...cache } = makeCacheFolder(state, options, { toolRuns, diskChecks, drives, jobs })
   if (stored.movedFrom) finishMove(stored.movedFrom)
-  const { followGamesOfEarlierHub, ...launches } = makeLaunches(state, options)
+  const { followGamesOfEarlierHub, ...launches } = makeSmartBuildLaunches(state, options)
   await followGamesOfEarlierHub()
   const { uninstall, cancelProgress } = makeRemoval(state, options, { clearing, drives, jobs })
 

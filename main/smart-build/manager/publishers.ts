@@ -5,7 +5,7 @@ import type { MapResourceLock } from '../../../shared/core/locks.ts'
 import { SmartBuildChannels } from '../../../shared/installers/smart-build-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 import { makePace } from './pace.ts'
-import type { SmartBuildEvents, SmartBuildState } from './state.ts'
+import type { SmartBuildEvents, SmartBuildManagerState } from './state.ts'
 
 /** Lets one message for each control through in a turn of the event loop. */
 function makeTurnGate() {
@@ -24,7 +24,7 @@ type ProgressName = 'download' | 'staging' | 'verify' | 'repair'
  * The tool tells of its progress at every file, far more often than a page can show it. The newest word is kept for
  * pages that begin to watch in the middle.
  */
-function makeProgressPublishers(bridge: MainBridge, state: SmartBuildState, clock: Clock): void {
+function makeProgressPublishers(bridge: MainBridge, state: SmartBuildManagerState, clock: Clock): void {
   const { events } = state
   const pace = makePace(clock)
 
@@ -57,7 +57,7 @@ function makeProgressPublishers(bridge: MainBridge, state: SmartBuildState, cloc
   events.subscribe('activity', ({ controlId }) => pace.hurry(controlId))
 }
 
-function makeActivityPublisher(bridge: MainBridge, { events, executingMap }: SmartBuildState): void {
+function makeActivityPublisher(bridge: MainBridge, { events, executingMap }: SmartBuildManagerState): void {
   const publisher = bridge.makeMappedPublisher(SmartBuildChannels.activity)
   const mayPass = makeTurnGate()
   events.subscribe('activity', ({ controlId }) => {
@@ -68,7 +68,7 @@ function makeActivityPublisher(bridge: MainBridge, { events, executingMap }: Sma
   executingMap.events.subscribe('unlocked', tellOfGame)
 }
 
-function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: SmartBuildState): void {
+function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: SmartBuildManagerState): void {
   const installed = bridge.makePublisher(SmartBuildChannels.installationFinish)
   const uninstalled = bridge.makePublisher(SmartBuildChannels.uninstallationFinish)
   const idle = bridge.makePublisher(SmartBuildChannels.processFinish)
@@ -83,7 +83,11 @@ function makeFinishPublishers(bridge: MainBridge, { events, executingMap }: Smar
   )
 }
 
-export function makePublishers(bridge: MainBridge, state: SmartBuildState, clock: Clock): void {
+export function makeSmartBuildPublishers(
+  bridge: MainBridge,
+  state: SmartBuildManagerState,
+  clock: Clock,
+): void {
   const errors = bridge.makeMappedPublisher(SmartBuildChannels.errorStatus)
   state.events.subscribe('error', ({ controlId, details }) => errors.publish(controlId, details))
   const logs = bridge.makeMappedPublisher(SmartBuildChannels.subprocessLog)

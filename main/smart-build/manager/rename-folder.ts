@@ -8,9 +8,9 @@ import { renamePatiently } from '../../files/write-file.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Jobs } from './jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
-export interface Renaming {
+export interface SmartBuildRenaming {
   control: { id: string }
   /** The folder's new full path. */
   name: string
@@ -33,7 +33,7 @@ export async function finishRenaming(options: SmartBuildManagerOptions): Promise
 const refuse = (code: string, message: string) => left({ code, message })
 
 export function makeRenameFolder(
-  { removals, renamings }: SmartBuildState,
+  { removals, renamings }: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { jobs, folderRules }: { jobs: Jobs; folderRules: FolderRules },
 ) {
@@ -55,7 +55,7 @@ export function makeRenameFolder(
   }
 
   /** The folder that moves is the one that the hub itself has noted for the build. */
-  return async ({ control: { id }, name }: Renaming): Promise<Result<unknown, null>> => {
+  return async ({ control: { id }, name }: SmartBuildRenaming): Promise<Result<unknown, null>> => {
     const binding = bindings.getById(id)
     if (!binding) return refuse('ENOENT', 'The build is not known')
     if (!folderRules.mayTake(name, id)) return refuse('EINVAL', 'The build cannot have this folder')

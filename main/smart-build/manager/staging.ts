@@ -2,7 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import { Retry } from '../../../shared/core/retry.ts'
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
-import { log } from '../log.ts'
+import { smartBuildLog } from '../log.ts'
 import { ToolExit } from '../tool/exit-codes.ts'
 import { collectOutput } from '../tool/tool.ts'
 import type { Clearing } from './clearing.ts'
@@ -12,7 +12,7 @@ import { folderRefused, logFailure, noSpace, toolError } from './failures.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
 import { notInstalled } from './state.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
 const MOST_NEW_DOWNLOADS = 2
@@ -28,7 +28,7 @@ interface StagingWork {
 }
 
 export function makeStaging(
-  state: SmartBuildState,
+  state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
   { toolRuns, download, folderRules, clearing, drives }: StagingWork,
 ) {
@@ -53,7 +53,7 @@ export function makeStaging(
     if (retryCount >= MOST_NEW_DOWNLOADS) return false
     newDownloads.set(controlId, retryCount + 1)
     const message = ['Staging error 23, start redownload...', { retryCount, controlId }]
-    log.error('runStaging', message)
+    smartBuildLog.error('runStaging', message)
     return bindings.update({ id: controlId, ...notInstalled }) !== null
   }
 

@@ -86,7 +86,7 @@ export const notInstalled = {
   progress: null,
 }
 
-export type SmartBuildState = ReturnType<typeof makeSmartBuildState>
+export type SmartBuildManagerState = ReturnType<typeof makeSmartBuildState>
 
 export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFolder: string) {
   const events = new BaseAppEvent<SmartBuildEvents>()

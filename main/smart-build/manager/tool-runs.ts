@@ -7,7 +7,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import { IOPriority } from '../tool/tool.ts'
 import type { BuildAccess, ToolJob } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
-import type { SmartBuildManagerOptions, SmartBuildState } from './state.ts'
+import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
 /** How long new work waits for a tool that was asked to stop: both would write to the same cache. */
 const PATIENCE_MS = 10_000
@@ -29,7 +29,7 @@ interface HangOptions {
 
 export type ToolRuns = ReturnType<typeof makeToolRuns>
 
-export function makeToolRuns(state: SmartBuildState, options: SmartBuildManagerOptions) {
+export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildManagerOptions) {
   const { apiParamUnauthorized, asyncSessionGet, clock, onUnauthorized, platform } = options
   const endings = new Set<Promise<unknown>>()
   const stopped = new Set<Pick<ToolJob<never>, 'kill'>>()

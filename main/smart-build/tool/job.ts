@@ -4,7 +4,7 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { runProgram } from '../../processes/run.ts'
 import type { StartFailure } from '../../processes/run.ts'
-import type { OutputReader } from './output.ts'
+import type { ToolOutputReader } from './output.ts'
 
 /** The tool shuts down when it reads this. Killing it could leave its cache half written. */
 const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa\n'
@@ -27,7 +27,7 @@ export interface ToolJob<Message, Failure = ExitCode> {
 
 interface JobOptions<Message> {
   /** Makes what reads the standard output. */
-  read?: (emit: (message: Message) => void) => readonly OutputReader[]
+  read?: (emit: (message: Message) => void) => readonly ToolOutputReader[]
   /** Hears every piece of the standard output before it is read. */
   onStdout?: ((piece: string) => void) | undefined
 }

@@ -1,7 +1,7 @@
 /** Reading what the maker's tool writes, wherever the system cuts it into pieces. */
 import { keepEnd } from '../../processes/output.ts'
 
-export interface OutputReader {
+export interface ToolOutputReader {
   read(piece: string): void
   /** Takes up what came without a line end before the tool ended. */
   end(): void
@@ -36,7 +36,7 @@ interface RecordReaderOptions {
 export function makeRecordReader(
   onRecord: (record: unknown) => void,
   { skimsExceptFor }: RecordReaderOptions = {},
-): OutputReader {
+): ToolOutputReader {
   let rest = ''
   const take = (text: string): boolean => {
     const record = parseRecord(text)
@@ -73,7 +73,7 @@ const REMAINING_JOBS = /Remaining DB job:\s*(\d+)/g
 const LONGEST_REMAINING_JOBS = 100
 
 /** While it stages, the tool counts its database jobs in plain text. */
-export function makeRemainingJobsReader(onCount: (count: number) => void): OutputReader {
+export function makeRemainingJobsReader(onCount: (count: number) => void): ToolOutputReader {
   let rest = ''
   function take(text: string, isWhole: (end: number) => boolean): void {
     rest = text

@@ -6,7 +6,7 @@ import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operation
 import { systemClock } from '../../../shared/core/clock.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import { openInstallLog } from '../../../main/build-downloader/manager/install-log.ts'
-import { makeInstallRuns } from '../../../main/build-downloader/transfer/testing/test-runs.ts'
+import { makeTestRuns } from '../../../main/build-downloader/transfer/testing/test-runs.ts'
 import { keepHeapSmall } from '../../../main/frame/this-machine.ts'
 import type { StudioPlace } from './studio-process.ts'
 
@@ -25,7 +25,7 @@ const log = await openInstallLog({ folder, clock: systemClock, showSignedUrls: f
 if (isLeft(log)) throw new Error(log.left.load.sign)
 
 const control = { controlId: 'bench', appDirectory: folder }
-const runs = makeInstallRuns({ ...place, control, clock: systemClock, keepsLog: false })
+const runs = makeTestRuns({ ...place, control, clock: systemClock, keepsLog: false })
 const writtenBytes = () => Number(/^wchar:\s+(\d+)/m.exec(readFileSync('/proc/self/io', 'utf8'))?.[1])
 const writtenBefore = writtenBytes()
 const loop = monitorEventLoopDelay({ resolution: 5 })

@@ -14,15 +14,15 @@ import { startStudio } from '../../../../studio/studio.ts'
 import type { SampleBuild, Studio } from '../../../../studio/studio.ts'
 import { filesIn } from '../../../../test/files-in.ts'
 import { loadProgress } from '../../stores/control-files.ts'
-import { makeInstallClock, makeInstallRuns } from './test-runs.ts'
-import type { InstallRuns, Run } from './test-runs.ts'
+import { makeInstallClock, makeTestRuns } from './test-runs.ts'
+import type { TestRuns, Run } from './test-runs.ts'
 
 export interface InstallFixture {
   studio: Studio
   control: Control
   manifestOf(build: SampleBuild): Promise<BuildInfoManifest>
-  install(build: SampleBuild, ...rest: Tail<Parameters<InstallRuns['install']>>): Promise<Run>
-  resume(build: SampleBuild, ...rest: Tail<Parameters<InstallRuns['resume']>>): Promise<Run>
+  install(build: SampleBuild, ...rest: Tail<Parameters<TestRuns['install']>>): Promise<Run>
+  resume(build: SampleBuild, ...rest: Tail<Parameters<TestRuns['resume']>>): Promise<Run>
   storedProgress(): Promise<ProgressRecord>
   /** The paths in the folder, without the hub's own files. */
   filesOnDisk(): Promise<string[]>
@@ -42,7 +42,7 @@ export async function makeInstallFixture(): Promise<InstallFixture> {
   const control: Control = { controlId: 'control-1', appDirectory: path.join(folder, 'game') }
   const { namespace } = studio.world
   const apiParam = studio.apiParam()
-  const runs = makeInstallRuns({ control, namespace, apiParam, session: studio.signIn() })
+  const runs = makeTestRuns({ control, namespace, apiParam, session: studio.signIn() })
 
   const fixture: InstallFixture = {
     studio,

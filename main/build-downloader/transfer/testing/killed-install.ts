@@ -5,7 +5,7 @@
 import type { BuildInfoManifest } from '../../../../shared/api/build-info/records.ts'
 import { systemClock } from '../../../../shared/core/clock.ts'
 import { loadProgress } from '../../stores/control-files.ts'
-import { makeInstallClock, makeInstallRuns } from './test-runs.ts'
+import { makeInstallClock, makeTestRuns } from './test-runs.ts'
 import type { Run, RunsOptions } from './test-runs.ts'
 
 export interface KilledInstall extends Pick<RunsOptions, 'control' | 'namespace' | 'apiParam' | 'session'> {
@@ -16,7 +16,7 @@ export interface KilledInstall extends Pick<RunsOptions, 'control' | 'namespace'
 }
 
 const { manifest, mode, isRecordOld, ...options } = JSON.parse(process.argv[2]!) as KilledInstall
-const runs = makeInstallRuns({ ...options, progressClock: isRecordOld ? systemClock : makeInstallClock() })
+const runs = makeTestRuns({ ...options, progressClock: isRecordOld ? systemClock : makeInstallClock() })
 const { value: stored } = await loadProgress(options.control)
 const watch = ({ controller }: Run) => {
   controller.subscribe('preparing', () => console.log('preparing'))

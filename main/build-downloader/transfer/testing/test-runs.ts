@@ -36,7 +36,7 @@ export interface Run {
 /** Called before the install begins. */
 type Watch = (run: Run) => unknown
 
-export interface InstallRuns {
+export interface TestRuns {
   install(manifest: BuildInfoManifest, mode?: InstallMode['t'], watch?: Watch): Promise<Run>
   /** Takes up what the files in the folder say, as a hub does that has restarted. */
   resume(buildId: string, watch?: Watch): Promise<Run>
@@ -56,7 +56,7 @@ export interface RunsOptions {
   params?: Partial<InstallParams>
 }
 
-export function makeInstallRuns(options: RunsOptions): InstallRuns {
+export function makeTestRuns(options: RunsOptions): TestRuns {
   const { control, namespace, apiParam, session, clock = makeInstallClock(), progressClock = clock } = options
   const checksums = makeChecksums()
   const blockFetcher = makeBlockFetcher()
