@@ -8,8 +8,8 @@ import { useFollowedEnd } from '../use-followed-end.ts'
 import { AnswerTools } from './answer-tools.tsx'
 import styles from './talk.module.css'
 import { Thinking } from './thinking.tsx'
-import { ToolQuestion } from './tool-question.tsx'
-import { Welcome } from './welcome.tsx'
+import { ToolQuestionCard } from './tool-question.tsx'
+import { AssistantWelcome } from './welcome.tsx'
 
 interface TalkProps extends Conversation {
   namespace: string
@@ -28,7 +28,7 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
   return (
     <div ref={scroller} role="log" aria-busy={answer !== null} tabIndex={-1} className={styles.scroller}>
       <div ref={content} className={styles.talk}>
-        {lines.length === 0 && <Welcome onAsk={onAsk} />}
+        {lines.length === 0 && <AssistantWelcome onAsk={onAsk} />}
         {lines.map((line, at) => (
           <Line
             // Lines never change their order.
@@ -40,7 +40,7 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
             onVote={onVote}
           />
         ))}
-        {question && <ToolQuestion key={question.id} {...question} />}
+        {question && <ToolQuestionCard key={question.id} {...question} />}
         {!question &&
           answer?.tools.map(({ id, name }) => <Thinking key={id} text={name.replaceAll('_', ' ')} />)}
         {answer?.text === '' && answer.tools.length === 0 && <Thinking />}

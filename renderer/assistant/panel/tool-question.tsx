@@ -12,7 +12,7 @@ import styles from './tool-question.module.css'
  * Asks whether the assistant may use a tool. The question disappears when the main process reports that it is
  * answered.
  */
-export function ToolQuestion({ id, server, tool, input }: Question) {
+export function ToolQuestionCard({ id, server, tool, input }: Question) {
   const box = useRef<HTMLDivElement>(null)
   useFocusReturn(true, box)
   const answer = (isAllowed: boolean) =>

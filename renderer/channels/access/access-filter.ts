@@ -41,7 +41,8 @@ const isChannelType = (type: string): type is 'distribution' | 'playtest' =>
   type === 'distribution' || type === 'playtest'
 
 /** True with a channel type or a search. */
-export const isNarrowed = ({ type, search }: AccessFilter): boolean => isChannelType(type) || search !== ''
+export const isAccessNarrowed = ({ type, search }: AccessFilter): boolean =>
+  isChannelType(type) || search !== ''
 
 /** The request for the list. Archived channels can be added to the others, but not listed alone. */
 export const toQuestion = ({ type, archive, sort, search }: AccessFilter) => ({

@@ -5,7 +5,7 @@ import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { useAccessChannels } from '../../page-shell/data/channels.ts'
 import { t } from '../../texts/texts.ts'
 import { FilterBar, InfoTooltipIcon, PageBody, PageTitle, SearchBar } from '../../widgets/screen/screen.ts'
-import { isNarrowed, toQuestion, useAccessFilter } from './access-filter.ts'
+import { isAccessNarrowed, toQuestion, useAccessFilter } from './access-filter.ts'
 import { AccessChannelTypeFilter, AccessSortFilter } from './access-filters.tsx'
 import { AccessTable } from './access-table.tsx'
 
@@ -38,7 +38,7 @@ export function AccessPage() {
         <AccessChannelTypeFilter {...filter} />
         <AccessSortFilter {...filter} />
       </FilterBar>
-      <AccessTable channels={channels} isNarrowed={isNarrowed(filter)} />
+      <AccessTable channels={channels} isNarrowed={isAccessNarrowed(filter)} />
     </PageBody>
   )
 }

@@ -10,7 +10,7 @@ import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog, FormInput, SelectInput } from '../../widgets/screen/screen.ts'
 import { offerVersions } from './build-choice.ts'
-import type { VersionOption } from './build-choice.ts'
+import type { TrackVersionOption } from './build-choice.ts'
 import { useNewTrack } from './use-new-track.ts'
 
 const NAME_LENGTH = 80
@@ -24,11 +24,11 @@ interface AddTrackDialogProps {
 export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDialogProps) {
   const [name, setName] = useState('')
   const [platformId, setPlatformId] = useState<number | null>(null)
-  const [version, setVersion] = useState<VersionOption | null>(null)
+  const [version, setVersion] = useState<TrackVersionOption | null>(null)
   const [build, setBuild] = useState<BuildOption | null>(null)
   const { add, isAdding, isThere } = useNewTrack({ channel, onAdded: onAddedNewTrack, onDone: onClose })
 
-  function chooseVersion(next: VersionOption | null) {
+  function chooseVersion(next: TrackVersionOption | null) {
     setVersion(next)
     setBuild(null)
   }
@@ -77,8 +77,8 @@ export function AddTrackDialog({ channel, onAddedNewTrack, onClose }: AddTrackDi
 interface VersionInputProps {
   channel: ChannelDetail
   platformId: number | null
-  value: VersionOption | null
-  onChange(version: VersionOption | null): void
+  value: TrackVersionOption | null
+  onChange(version: TrackVersionOption | null): void
 }
 
 /** Typing here searches the versions in the backend. */
@@ -87,7 +87,7 @@ function VersionInput({ channel, platformId, value, onChange }: VersionInputProp
   const isReady = platformId !== null
   const { list, field } = useVersionSearch(useVersionList(), { namespace, gameId: channel.game_id, isReady })
   return (
-    <SelectInput<VersionOption>
+    <SelectInput<TrackVersionOption>
       {...field}
       label={t('AppComponent.track.version')}
       isClearable
@@ -95,7 +95,7 @@ function VersionInput({ channel, platformId, value, onChange }: VersionInputProp
       placeholder={t('AppComponent.track.input.version.placeholder')}
       options={isReady ? offerVersions(list, platformId) : []}
       value={value}
-      onChange={(option) => onChange(option as VersionOption | null)}
+      onChange={(option) => onChange(option as TrackVersionOption | null)}
     />
   )
 }

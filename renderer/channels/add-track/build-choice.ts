@@ -3,7 +3,7 @@ import { offerBuilds } from '../../installation/installation.ts'
 import type { BuildOption } from '../../installation/installation.ts'
 import type { useVersionList } from '../../installation-orchestration/cache/cache.ts'
 
-export interface VersionOption {
+export interface TrackVersionOption {
   value: string
   label: string
   builds: BuildOption[]
@@ -12,7 +12,7 @@ export interface VersionOption {
 type VersionList = Pick<ReturnType<typeof useVersionList>, 'data' | 'buildStatus'>
 
 /** Returns every version, each with its builds for the platform. */
-export const offerVersions = ({ data, buildStatus }: VersionList, platformId: number): VersionOption[] =>
+export const offerVersions = ({ data, buildStatus }: VersionList, platformId: number): TrackVersionOption[] =>
   (data?.data ?? []).map(({ id, version_string, builds }) => ({
     value: id,
     label: version_string,

@@ -8,7 +8,7 @@ import { ChannelInvitation } from './channel-invitation.tsx'
 import { DiscoveryCardList } from './discovery-card-list.tsx'
 import styles from './discovery.module.css'
 import { DiscoveryChannelFilter, DiscoverySortFilter, DiscoveryStatusFilter } from './filter-menus.tsx'
-import { isNarrowed } from './filters.ts'
+import { isDiscoveryNarrowed } from './filters.ts'
 import { useDiscoveryFilters } from './use-discovery-filters.ts'
 
 /** Lists every channel of the open game to which the member can subscribe. */
@@ -38,7 +38,7 @@ export function DiscoveryPage() {
         </FilterBar>
         <SubscribedSwitch />
       </div>
-      <DiscoveryCardList key={game.id} {...openGame} isNarrowed={isNarrowed(filters)} />
+      <DiscoveryCardList key={game.id} {...openGame} isNarrowed={isDiscoveryNarrowed(filters)} />
       <ChannelInvitation {...openGame} />
     </PageBody>
   )

@@ -19,7 +19,7 @@ import {
   sortFilterTypes,
   splitStatus,
   statusFilterTypes,
-  toggleStatus,
+  toggleDiscoveryStatus,
 } from './filters.ts'
 import type { ChangeFilters } from './use-discovery-filters.ts'
 
@@ -76,7 +76,7 @@ export function DiscoveryStatusFilter({ filters, onChange }: FilterProps) {
               label={label}
               checked={chosen.includes(value)}
               disabled={!isStatusOffered(value, filters.type)}
-              onChange={() => onChange((latest) => toggleStatus(latest, value))}
+              onChange={() => onChange((latest) => toggleDiscoveryStatus(latest, value))}
             />
           ))}
         </DropdownContent>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { chooseType, isStatusOffered, statusFilterTypes, toggleStatus } from './filters.ts'
+import { chooseType, isStatusOffered, statusFilterTypes, toggleDiscoveryStatus } from './filters.ts'
 
 const filters = (type: string, status: string) => ({ type, status, sort: 'name:asc', search: 'ferry' })
 
@@ -15,7 +15,7 @@ test.each([
 ])(
   'with channel type "%s" and status "%s", a click on %s gives type "%s" and status "%s"',
   (type, status, picked, nextType, next) => {
-    expect(toggleStatus(filters(type, status), picked)).toEqual(filters(nextType, next))
+    expect(toggleDiscoveryStatus(filters(type, status), picked)).toEqual(filters(nextType, next))
   },
 )
 

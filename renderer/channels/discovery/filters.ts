@@ -33,7 +33,7 @@ export const statusFilterTypes: readonly Choice<string>[] = [
 export const usualFilters = { type: 'all', sort: 'name:asc' }
 
 /** True if an empty list may only mean that nothing matches. */
-export const isNarrowed = ({ type, status, search }: DiscoveryFilters): boolean =>
+export const isDiscoveryNarrowed = ({ type, status, search }: DiscoveryFilters): boolean =>
   type !== usualFilters.type || status !== '' || search !== ''
 
 export const splitStatus = (status: string): string[] => status.split(',').filter(Boolean)
@@ -55,7 +55,7 @@ function toggled(chosen: readonly string[], status: string): string[] {
 }
 
 /** Any status except "archived" also sets the type to playtests. */
-export function toggleStatus(filters: DiscoveryFilters, status: string): DiscoveryFilters {
+export function toggleDiscoveryStatus(filters: DiscoveryFilters, status: string): DiscoveryFilters {
   const next = toggled(splitStatus(filters.status), status)
   const isOfPlaytests = next.length > 0 && !next.includes(ARCHIVED)
   return { ...filters, type: isOfPlaytests ? 'playtest' : filters.type, status: next.join(',') }

@@ -18,7 +18,7 @@ interface CrashEventProps {
 }
 
 /** The details of one crash, with everything that the player's machine has sent. */
-export function CrashEvent({ namespace, gameId, event }: CrashEventProps) {
+export function CrashEventView({ namespace, gameId, event }: CrashEventProps) {
   const asked = {
     namespace,
     gameId,

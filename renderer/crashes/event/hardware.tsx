@@ -6,7 +6,7 @@ import { PLATFORM } from '../../foundation/platforms/platforms.ts'
 import { RichText, t } from '../../texts/texts.ts'
 import { Property, PropertyList } from '../../widgets/screen/screen.ts'
 import { LongText } from './long-text.tsx'
-import { describeSource } from './tab-state.tsx'
+import { describeTabSource } from './tab-state.tsx'
 import type { Source, TabState } from './tab-state.tsx'
 
 const phones: readonly string[] = [PLATFORM.android, PLATFORM.iOS]
@@ -30,7 +30,7 @@ interface Sources {
 export function describeHardware(crash: CrashEvent, { report, session }: Sources): TabState {
   const label = t('hardwareInformationTab.data.label.hardwareInformation')
   if (!crash.is_live) {
-    return describeSource(report, label, (text) =>
+    return describeTabSource(report, label, (text) =>
       hasHardware(crash.platform_name, text)
         ? { phase: 'ready', content: <LongText label={label}>{text}</LongText> }
         : {
@@ -42,7 +42,7 @@ export function describeHardware(crash: CrashEvent, { report, session }: Sources
   if (!session) {
     return { phase: 'lacking', reason: <RichText i18nKey="common.dataNotFoundMessage" values={{ label }} /> }
   }
-  return describeSource(session, label, (known) => ({
+  return describeTabSource(session, label, (known) => ({
     phase: 'ready',
     content: <SessionHardware session={known} />,
   }))

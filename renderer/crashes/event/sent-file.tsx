@@ -4,7 +4,7 @@ import { isTooLong } from '../../../shared/request/failures.ts'
 import { openOutside } from '../../foundation/helpers/helpers.ts'
 import { useFileContent } from '../../page-shell/data/replies/files.ts'
 import { Button, EmptyState } from '../../widgets/screen/screen.ts'
-import { describeSource, useSource } from './tab-state.tsx'
+import { describeTabSource, useSource } from './tab-state.tsx'
 import type { TabState } from './tab-state.tsx'
 
 interface SentFile {
@@ -35,7 +35,7 @@ export const UnshownFile = ({ fileUrl, label, reason }: UnshownFileProps) => (
 export function useSentFile(fileUrl: string, label: string, show: (text: string) => ReactNode): SentFile {
   const file = useSource(useFileContent(), { fileUrl })
   if (!file.error || !isTooLong(file.error)) {
-    const tab = describeSource(file, label, (text) => ({ phase: 'ready', content: show(text) }))
+    const tab = describeTabSource(file, label, (text) => ({ phase: 'ready', content: show(text) }))
     return { isThere: !file.error, tab }
   }
   const reason = `${label} is too long to be shown here`

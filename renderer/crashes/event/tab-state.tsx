@@ -39,7 +39,7 @@ const isMissing = (error: ExtendedFetchErrors) =>
   ExtendedFetchErrorsHelper.matchHTTPError(error, StatusCodes.NOT_FOUND)
 
 /** `label` is the name of the data, such as "Crash Log". */
-export function describeSource<T>(
+export function describeTabSource<T>(
   { data, error, read }: Source<T>,
   label: string,
   show: (data: T) => TabState,

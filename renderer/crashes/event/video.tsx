@@ -6,7 +6,7 @@ import { t } from '../../texts/texts.ts'
 import { LoadingState } from '../../widgets/screen/screen.ts'
 import styles from './event.module.css'
 import { UnshownFile } from './sent-file.tsx'
-import { describeSource, useSource } from './tab-state.tsx'
+import { describeTabSource, useSource } from './tab-state.tsx'
 import type { Source, TabState } from './tab-state.tsx'
 
 /** Released builds don't record videos. */
@@ -17,7 +17,7 @@ export function describeVideo(crash: CrashEvent, video: Source<boolean>): TabSta
       reason: t('eventPage.tab.crashVideoUnavailable'),
     }
   }
-  return describeSource(video, t('data.label.crashVideo'), () => ({
+  return describeTabSource(video, t('data.label.crashVideo'), () => ({
     phase: 'ready',
     content: <CrashVideo crash={crash} />,
   }))

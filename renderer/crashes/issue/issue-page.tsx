@@ -7,7 +7,7 @@ import { useIssue } from '../../page-shell/data/replies/crashes.ts'
 import { useIssueEvents } from '../../page-shell/data/replies/events.ts'
 import { t } from '../../texts/texts.ts'
 import { FailedState, LoadingState, PageBody } from '../../widgets/screen/screen.ts'
-import { CrashEvent } from '../event/event.tsx'
+import { CrashEventView } from '../event/event.tsx'
 import { EventSidebar } from './event-sidebar.tsx'
 import { IssueInfo } from './issue-info.tsx'
 import { useIssueQuery } from './issue-query.ts'
@@ -68,7 +68,7 @@ function Events(asked: EventsProps) {
       />
       <section className={styles.event}>
         {event ? (
-          <CrashEvent key={event.id} namespace={asked.namespace} gameId={asked.gameId} event={event} />
+          <CrashEventView key={event.id} namespace={asked.namespace} gameId={asked.gameId} event={event} />
         ) : (
           isLooking && <LoadingState />
         )}

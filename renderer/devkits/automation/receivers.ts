@@ -2,7 +2,7 @@
 import type { PS4InstallCommand } from '../../../shared/devkits/ps4/records.ts'
 import { IosManagerProxy, PS4Proxy, PS5Proxy, XboxProxy } from '../../foundation/proxies/proxies.ts'
 import type { Tools } from '../kit/tools.ts'
-import { labelOf, useIosDevices } from '../ios/devices.ts'
+import { labelOfDevice, useIosDevices } from '../ios/devices.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { usePS4Devkits, usePS4Tools } from '../ps4/devkits.ts'
 import { usePS5Devkits, usePS5Tools } from '../ps5/devkits.ts'
@@ -91,7 +91,8 @@ function useIosReceivers(): Receivers {
   const { data, failure } = useIosDevices(true)
   return {
     phase: 'ready',
-    list: data?.map((device) => ({ address: device.deviceId, name: labelOf(device) })) ?? (failure && []),
+    list:
+      data?.map((device) => ({ address: device.deviceId, name: labelOfDevice(device) })) ?? (failure && []),
     bring: ({ to, folder, label }) =>
       IosManagerProxy.installer.enqueue({
         deviceId: to.address,

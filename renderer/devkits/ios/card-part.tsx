@@ -13,7 +13,7 @@ import { DeployAbove } from '../kit/deploy-above.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { Cell, Head, Row, SelectDevkitDialog } from '../kit/select-devkit-dialog.tsx'
 import { useSendBuild } from '../kit/send-build.ts'
-import { labelOf, useIosDevices } from './devices.ts'
+import { labelOfDevice, useIosDevices } from './devices.ts'
 
 const { installer } = IosManagerProxy
 
@@ -41,13 +41,18 @@ function NextAct({ installation, launchArguments }: DevkitPartProps) {
 
   async function send(device: IosDevice): Promise<void> {
     const command = {
-      deviceName: labelOf(device),
+      deviceName: labelOfDevice(device),
       deviceId: device.deviceId,
       appPath: current?.folder ?? '',
       launchArgument: launchArguments.text,
       deploymentName: current?.build.build_name || gameInfo.game.name,
     }
-    await sendBuild({ installer, command, isSame: IosInstallCommandHelper.equal, target: labelOf(device) })
+    await sendBuild({
+      installer,
+      command,
+      isSame: IosInstallCommandHelper.equal,
+      target: labelOfDevice(device),
+    })
   }
 
   if (!devices) {
@@ -105,7 +110,7 @@ function ChooseDeviceDialog({ devices, onSend, onClose }: ChooseDeviceDialogProp
         return (
           <Row key={device.deviceId} isChosen={device === chosen} onChoose={choose}>
             <Cell>
-              <Radio name={labelOf(device)} checked={device === chosen} onClick={choose} />
+              <Radio name={labelOfDevice(device)} checked={device === chosen} onClick={choose} />
             </Cell>
             <Cell>
               <code>{device.deviceId}</code>

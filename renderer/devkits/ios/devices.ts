@@ -14,4 +14,4 @@ export const useIosDevices = polled({
 })
 
 /** Not every device has a name. */
-export const labelOf = ({ name, deviceId }: IosDevice): string => name || deviceId
+export const labelOfDevice = ({ name, deviceId }: IosDevice): string => name || deviceId

@@ -3,12 +3,12 @@ import { expect, test } from 'vitest'
 import { right } from '../../../shared/core/result.ts'
 import { manualClock } from '../../../test/clock.ts'
 import { makePoll } from './poll.ts'
-import type { Answer } from './poll.ts'
+import type { PollAnswer } from './poll.ts'
 
 /** A poll whose questions the test answers, in their order. */
 function startPoll(follow?: (tell: () => void) => () => void) {
   const clock = manualClock()
-  const open: { answer(answer: Answer<string[]>): void; fail(): void }[] = []
+  const open: { answer(answer: PollAnswer<string[]>): void; fail(): void }[] = []
   let asked = 0
   const poll = makePoll<string[]>({
     everyMs: follow ? undefined : 6000,
@@ -16,7 +16,7 @@ function startPoll(follow?: (tell: () => void) => () => void) {
     clock,
     read() {
       asked++
-      const { promise, resolve, reject } = Promise.withResolvers<Answer<string[]>>()
+      const { promise, resolve, reject } = Promise.withResolvers<PollAnswer<string[]>>()
       open.push({ answer: resolve, fail: () => reject(new Error('gone')) })
       return promise
     },

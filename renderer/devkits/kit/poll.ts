@@ -10,13 +10,13 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, left } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 
-export type Answer<Data> = Result<ErrorRecord, Data>
+export type PollAnswer<Data> = Result<ErrorRecord, Data>
 
 /** The request was rejected, or answered with null because the tools are missing. */
 const QuestionFailed = makeSerializableErrorCodec('QuestionFailed', anything)
 
 /** The main process answers null if the platform's tools are missing. */
-export const orFailure = <Data>(answer: Answer<Data> | null): Answer<Data> =>
+export const orFailure = <Data>(answer: PollAnswer<Data> | null): PollAnswer<Data> =>
   answer ?? left(QuestionFailed.make('The tools are not available'))
 
 export interface PollState<Data> {
@@ -39,7 +39,7 @@ export interface Poll<Data> {
 
 interface PollOptions<Data> {
   /** Gets what was known before. */
-  read(known: Data | undefined): Promise<Answer<Data>>
+  read(known: Data | undefined): Promise<PollAnswer<Data>>
   /** From an answer to the next request. Undefined if `follow` reports every change. */
   everyMs?: number | undefined
   /** Calls `tell` whenever the answer may have changed. */

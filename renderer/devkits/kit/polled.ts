@@ -5,7 +5,7 @@ import { useCallback, useSyncExternalStore } from 'react'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { useWindowState } from '../../foundation/state/state.ts'
 import { makePoll } from './poll.ts'
-import type { Answer, Poll, PollState } from './poll.ts'
+import type { PollAnswer, Poll, PollState } from './poll.ts'
 
 export interface Polled<Data> extends PollState<Data> {
   refresh(): Promise<PollState<Data>>
@@ -13,7 +13,7 @@ export interface Polled<Data> extends PollState<Data> {
 
 interface PolledOptions<Question, Data> {
   /** Gets what was known before, too. */
-  read(question: Question, known: Data | undefined): Promise<Answer<Data>>
+  read(question: Question, known: Data | undefined): Promise<PollAnswer<Data>>
   /** Undefined if `follow` reports every change. */
   everyMs?: number
   /** Calls `tell` whenever the answers may have changed. */

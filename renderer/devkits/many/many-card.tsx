@@ -17,10 +17,10 @@ import { Note } from '../../widgets/screen/screen.ts'
 import { Acts, CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
 import type { Deploy } from '../kit/deploys.ts'
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
-import { findDefault } from '../playstation/devkits.ts'
+import { findDefaultConsole } from '../playstation/devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
-import { ps5, usePS5Deploys } from '../ps5/console.ts'
+import { ps5Console, usePS5Deploys } from '../ps5/console.ts'
 import { describeManyCard } from './card-face.ts'
 import type { ManyAct } from './card-face.ts'
 import { DeployProgress } from './deploy-progress.tsx'
@@ -78,8 +78,8 @@ function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: b
 /** In the card of a PS5 build of a channel, where builds may go to several devkits at once. */
 export function ManyDevicesCard({ installation, launchArguments, track, channel }: ManyDevicesCardProps) {
   const standard = useDefaultTarget(track)
-  const build = useCardBuildThere(ps5, installation, (devkits) =>
-    standard ? findDevkitOf(standard, devkits) : findDefault(devkits),
+  const build = useCardBuildThere(ps5Console, installation, (devkits) =>
+    standard ? findDevkitOf(standard, devkits) : findDefaultConsole(devkits),
   )
   const { devkits, folder } = build
   const [first] = usePS5Deploys(folder)
@@ -120,7 +120,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
       case 'no package':
         return <NoPackage failure={act.failure} />
       case 'no devkit':
-        return <NoDevkit console={ps5} gameId={installation.gameInfo.game.id} />
+        return <NoDevkit console={ps5Console} gameId={installation.gameInfo.game.id} />
       case 'deploying':
         return (
           <DeployProgress

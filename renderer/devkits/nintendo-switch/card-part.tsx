@@ -13,7 +13,7 @@ import { DeployAbove } from '../kit/deploy-above.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
 import { useSendBuild } from '../kit/send-build.ts'
-import { ConnectDefaultDialog, SendElsewhereDialog } from './choose-devkit-dialogs.tsx'
+import { ConnectDefaultDialog, SendToOtherSwitchDialog } from './choose-devkit-dialogs.tsx'
 import { useSwitchDevkits } from './devkits.ts'
 
 const { installer } = NintendoSwitchManagerProxy
@@ -89,7 +89,7 @@ function NextAct(part: DevkitPartProps) {
       )}
       {dialog === 'connect' && <ConnectDefaultDialog devkits={devkits} onClose={() => setDialog(null)} />}
       {dialog === 'elsewhere' && (
-        <SendElsewhereDialog devkits={devkits} onSend={send} onClose={() => setDialog(null)} />
+        <SendToOtherSwitchDialog devkits={devkits} onSend={send} onClose={() => setDialog(null)} />
       )}
     </>
   )

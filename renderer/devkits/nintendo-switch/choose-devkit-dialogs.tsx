@@ -19,7 +19,7 @@ import {
 } from '../kit/select-devkit-dialog.tsx'
 import { findErrorText } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
-import { useConnecting } from './use-connecting.tsx'
+import { useConnectingSwitches } from './use-connecting.tsx'
 
 const title = t('GameInstallation.NintendoSwitch.selectDevkitModal.title')
 const info = t('GameInstallation.NintendoSwitch.selectDevkitModal.desc')
@@ -32,7 +32,7 @@ interface ChooseDevkitDialogProps {
 /** Connecting, told to the member. `statusOf` gives what is known of a devkit that is not connected. */
 function useToldConnecting(devkits: SwitchDevkits) {
   const notify = useNotify()
-  const { start, question, taken } = useConnecting(devkits, {
+  const { start, question, taken } = useConnectingSwitches(devkits, {
     onConnected(address) {
       const isDefault = devkits.list?.some((devkit) => devkit.isDefault && devkit.address === address)
       const text = isDefault
@@ -78,7 +78,7 @@ interface SendElsewhereDialogProps extends ChooseDevkitDialogProps {
 }
 
 /** A build goes only to a devkit that is connected. */
-export function SendElsewhereDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
+export function SendToOtherSwitchDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
   const { start, question, statusOf } = useToldConnecting(devkits)
   const [address, setAddress] = useState<string | null>(null)
   const chosen = devkits.list?.find(

@@ -13,7 +13,7 @@ import { DiscoverButton } from '../kit/discover-button.tsx'
 import { InstallTools } from '../kit/missing-tools.tsx'
 import { findErrorText, useSwitchDevkits, useSwitchFirmware } from './devkits.ts'
 import type { SwitchDevkit, SwitchDevkits } from './devkits.ts'
-import { useConnecting } from './use-connecting.tsx'
+import { useConnectingSwitches } from './use-connecting.tsx'
 
 /** The tab of the Devices page. */
 export function SwitchDevicesPage() {
@@ -44,7 +44,7 @@ export function SwitchDevicesPage() {
 }
 
 function Devkits({ devkits, list }: { devkits: SwitchDevkits; list: readonly SwitchDevkit[] }) {
-  const { start, question } = useConnecting(devkits)
+  const { start, question } = useConnectingSwitches(devkits)
   const [isAdding, setIsAdding] = useState(false)
 
   async function add(address: string): Promise<string | null> {

@@ -10,7 +10,7 @@ import type { SwitchDevkits } from './devkits.ts'
  * Connects devkits. If somebody else uses the devkit, the attempt fails and the member is asked. The component has to
  * render the question.
  */
-export function useConnecting(
+export function useConnectingSwitches(
   { connect, list }: SwitchDevkits,
   { onConnected }: { onConnected?(address: string): void } = {},
 ) {

@@ -2,7 +2,7 @@
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { PollState } from '../kit/poll.ts'
-import { findDefault } from './devkits.ts'
+import { findDefaultConsole } from './devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import type { BuildOnDevkit } from './titles.ts'
 
@@ -32,7 +32,7 @@ export type ConsoleAct =
 
 export function describeConsoleCard(known: ConsoleCardKnown): ConsoleAct[] {
   const { devkits, there, deploy } = known
-  const devkit = findDefault(devkits)
+  const devkit = findDefaultConsole(devkits)
   const deploying: ConsoleAct[] = deploy ? [{ t: 'deploying', ...deploy }] : []
   if (known.isStopping) return [...deploying, { t: 'waiting' }]
   if (devkit && there.processId !== null) {

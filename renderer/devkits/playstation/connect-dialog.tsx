@@ -3,7 +3,7 @@ import { t } from '../../texts/texts.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
 import { ConnectingRow, SelectDevkitDialog } from '../kit/select-devkit-dialog.tsx'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
-import { useConnecting } from './use-connecting.tsx'
+import { useConnectingConsoles } from './use-connecting.tsx'
 
 interface ConnectDevkitDialogProps {
   console: 'PS4' | 'PS5'
@@ -15,7 +15,7 @@ interface ConnectDevkitDialogProps {
 export function ConnectDevkitDialog({ console, devkits, onClose }: ConnectDevkitDialogProps) {
   const notify = useNotify()
   const list = devkits.list ?? []
-  const { start, force, question } = useConnecting(devkits, {
+  const { start, force, question } = useConnectingConsoles(devkits, {
     onConnected(address) {
       const isDefault = list.some((devkit) => devkit.isDefault && devkit.address === address)
       const text = t('InstallationPS5.connect.success')

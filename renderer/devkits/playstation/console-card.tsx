@@ -25,7 +25,7 @@ import type { ConsoleAct } from './card-face.ts'
 import { NoDevkit, NoPackage, useTurnOn } from './card-steps.tsx'
 import { ConnectDevkitDialog } from './connect-dialog.tsx'
 import type { Console } from './console.ts'
-import { SendElsewhereDialog } from './send-elsewhere-dialog.tsx'
+import { SendToOtherConsoleDialog } from './send-elsewhere-dialog.tsx'
 import { useConsoleBuild } from './use-console-build.ts'
 import { useSending } from './use-sending.ts'
 
@@ -129,7 +129,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
       {dialog === 'connect' && (
         <ConnectDevkitDialog console={console.name} devkits={devkits} onClose={close} />
       )}
-      {dialog === 'elsewhere' && <SendElsewhereDialog {...part} console={console} onClose={close} />}
+      {dialog === 'elsewhere' && <SendToOtherConsoleDialog {...part} console={console} onClose={close} />}
       {dialog === 'custom play' && devkit && (
         <CardCustomPlay
           installation={installation}

@@ -7,7 +7,7 @@ import type { LauncherChannels } from '../../../shared/devkits/playstation/launc
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import type { Titles } from './titles.ts'
 
@@ -44,7 +44,7 @@ export const titlesOf = ({ installer, launcher, listInstalled, listRunning }: Ti
 /** The game in the one package of a build's folder. */
 export const packageOf = (
   findFile: (folder: string) => Promise<Result<ErrorRecord, string>>,
-  readFile: (file: string) => Promise<Answer<Package> | null>,
+  readFile: (file: string) => Promise<PollAnswer<Package> | null>,
 ) =>
   polled({
     everyMs: 30_000,

@@ -4,7 +4,7 @@ import type { Launch, LaunchCommand, LauncherChannels } from '../../../shared/de
 import type { DeployPlace, Package } from '../../../shared/devkits/playstation/records.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { Deploy } from '../kit/deploys.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import type { Polled } from '../kit/polled.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import type { Titles } from './titles.ts'
@@ -22,7 +22,7 @@ export interface Console {
     getReadonlyQueue(): Promise<DeployPlace[] | null | void>
   }
   launcher: MainService<LauncherChannels>
-  stopGame(address: string, processId: string): Promise<Answer<unknown> | null>
+  stopGame(address: string, processId: string): Promise<PollAnswer<unknown> | null>
   useDevkits(): ConsoleDevkits
   /** Where the build of a folder is going. */
   useDeploys(folder: string): Deploy<{ hostName: string }>[]

@@ -10,7 +10,7 @@ import { StateBadges } from '../kit/badges.tsx'
 import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import type { ConsoleDevkit, ConsoleDevkits, Power } from './devkits.ts'
-import { useConnecting } from './use-connecting.tsx'
+import { useConnectingConsoles } from './use-connecting.tsx'
 
 /** While the power changes, nothing is said of it. */
 const powerLines: Record<Power, ReactNode> = {
@@ -87,7 +87,7 @@ interface DevkitCardsProps {
 
 /** One card for each devkit. */
 export function DevkitCards({ devkits, list, triesMeanwhile = false }: DevkitCardsProps) {
-  const connecting = useConnecting(devkits, { triesMeanwhile })
+  const connecting = useConnectingConsoles(devkits, { triesMeanwhile })
   return (
     <>
       {list.map((devkit) => (

@@ -1,7 +1,7 @@
 import type { Connection } from '../kit/badges.tsx'
 import { comesAbout } from '../kit/comes-about.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import type { Polled } from '../kit/polled.ts'
 import { useNameOnConsoles } from './this-member.ts'
 import { devkitWork } from '../kit/work.ts'
@@ -15,7 +15,7 @@ interface ConsoleTools<Device> {
   describe(device: Device): ListedDevkit
   /** `name` is how the tools call the member at this machine. */
   isHeldBy(device: Device, name: string): boolean
-  add(addresses: string[]): Promise<Answer<unknown> | null>
+  add(addresses: string[]): Promise<PollAnswer<unknown> | null>
   // Their answers say little, so the list is read afterwards.
   connect(address: string, byForce: boolean): Promise<unknown>
   setDefault(address: string): Promise<unknown>

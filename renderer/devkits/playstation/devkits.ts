@@ -43,7 +43,7 @@ export interface ConsoleDevkits {
   turnOn(address: string): Promise<boolean | null>
 }
 
-export const findDefault = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
+export const findDefaultConsole = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
   list?.find(({ isDefault }) => isDefault)
 
 /** Somebody is connected to it, here or elsewhere. */

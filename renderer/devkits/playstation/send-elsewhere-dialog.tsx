@@ -72,7 +72,7 @@ const UnusableRow = ({ address, isDefault, use }: ConsoleDevkit) => (
 )
 
 /** Sends a build to another devkit than the default one, without starting it there. */
-export function SendElsewhereDialog({ console, onClose, ...part }: SendElsewhereDialogProps) {
+export function SendToOtherConsoleDialog({ console, onClose, ...part }: SendElsewhereDialogProps) {
   const folder = part.installation.current?.folder ?? ''
   const list = console.useDevkits().list ?? []
   const usable = list.filter(canTakeBuilds)

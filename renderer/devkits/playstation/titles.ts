@@ -2,11 +2,11 @@
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 
 export interface Titles {
-  installed: Answer<Package[]>
-  running: Answer<{ titleId: string; PID: string }[]>
+  installed: PollAnswer<Package[]>
+  running: PollAnswer<{ titleId: string; PID: string }[]>
 }
 
 export interface BuildOnDevkit {

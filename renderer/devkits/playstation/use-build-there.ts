@@ -1,6 +1,6 @@
 import { findAddressToAsk } from './console.ts'
 import type { Console } from './console.ts'
-import { findDefault } from './devkits.ts'
+import { findDefaultConsole } from './devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import { findBuild } from './titles.ts'
 
@@ -8,7 +8,7 @@ import { findBuild } from './titles.ts'
 export type ChooseDevkit = (devkits: Pick<ConsoleDevkits, 'list'>) => ConsoleDevkit | undefined
 
 /** How the build of a folder stands on the default devkit, or on another one. */
-export function useBuildThere(console: Console, folder: string, choose: ChooseDevkit = findDefault) {
+export function useBuildThere(console: Console, folder: string, choose: ChooseDevkit = findDefaultConsole) {
   const devkits = console.useDevkits()
   const devkit = choose(devkits)
   const titles = console.useTitles(findAddressToAsk(devkit))

@@ -11,7 +11,7 @@ interface ConnectingOptions {
 }
 
 /** Connects devkits, and asks before one is taken from somebody. The component has to render `question`. */
-export function useConnecting(
+export function useConnectingConsoles(
   { connect }: Pick<ConsoleDevkits, 'connect'>,
   { onConnected, triesMeanwhile = false }: ConnectingOptions = {},
 ) {

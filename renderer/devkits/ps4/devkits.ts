@@ -4,7 +4,7 @@ import { PS4DeviceHelper } from '../../../shared/devkits/ps4/records.ts'
 import type { PS4Device, PS4DeviceInfo } from '../../../shared/devkits/ps4/records.ts'
 import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import { lookedFor } from '../kit/tools.ts'
 import { devkitsOf } from '../playstation/devkits-of.ts'
@@ -20,7 +20,7 @@ interface ListedDevkit {
   info: PS4DeviceInfo | null
 }
 
-async function listDevkits(): Promise<Answer<ListedDevkit[]>> {
+async function listDevkits(): Promise<PollAnswer<ListedDevkit[]>> {
   const devices = orFailure(await orbisCtrl.list())
   if (isLeft(devices)) return devices
   const infos = rightOrNull(orFailure(await orbisCtrl.info())) ?? []

@@ -1,7 +1,7 @@
 import type { Device } from '../../../shared/api/devices/records.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
 import { findAddressFault } from '../kit/addresses.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 
 /**
@@ -11,7 +11,7 @@ import type { ConsoleDevkits } from '../playstation/devkits.ts'
 export async function addMissing(
   { list = [], add }: Pick<ConsoleDevkits, 'list' | 'add'>,
   devices: readonly Pick<Device, 'ip_address'>[],
-): Promise<Answer<unknown>> {
+): Promise<PollAnswer<unknown>> {
   const missing = devices
     .map(({ ip_address }) => ip_address.trim())
     .filter((address) => !findAddressFault(address) && !list.some((devkit) => devkit.address === address))
@@ -19,7 +19,7 @@ export async function addMissing(
   const together = await add(missing)
   if (!isLeft(together) || missing.length === 1) return together
   // One devkit that cannot be reached fails the whole call, so the others are added one by one.
-  let outcome: Answer<unknown> = right(null)
+  let outcome: PollAnswer<unknown> = right(null)
   for (const address of missing) {
     const added = await add([address])
     if (isLeft(added)) outcome = added

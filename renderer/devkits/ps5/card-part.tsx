@@ -5,7 +5,7 @@ import { CardWaits } from '../kit/card-middle.tsx'
 import { ManyDevicesCard } from '../many/many-card.tsx'
 import { ConsoleCard } from '../playstation/console-card.tsx'
 import { MissingToolAlerts } from '../playstation/missing-tool-alerts.tsx'
-import { ps5 } from './console.ts'
+import { ps5Console } from './console.ts'
 import { usePS5Tools } from './devkits.ts'
 
 /** In the card of a PS5 build that is installed here. */
@@ -19,7 +19,7 @@ export function PS5CardPart(part: DevkitPartProps) {
     return isForMany ? (
       <ManyDevicesCard {...part} track={track} channel={channel} />
     ) : (
-      <ConsoleCard {...part} console={ps5} />
+      <ConsoleCard {...part} console={ps5Console} />
     )
   }
   const { prosperoSDK, prosperoCtrl, prosperoRun, prosperoPub } = tools.missing ?? {}

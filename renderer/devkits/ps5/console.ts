@@ -8,7 +8,7 @@ const { application, installer, launcher, package: packages, prosperoPubCmd, sdk
 
 export const usePS5Deploys = deploysOf(installer, ({ appDirectory }) => appDirectory)
 
-export const ps5: Console = {
+export const ps5Console: Console = {
   name: 'PS5',
   devicesPath: '/ps5Manager',
   installer,

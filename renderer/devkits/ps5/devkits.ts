@@ -6,7 +6,7 @@ import type { PS5Device } from '../../../shared/devkits/ps5/records.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { compareAddresses } from '../kit/addresses.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import { lookedFor } from '../kit/tools.ts'
 import { devkitWork } from '../kit/work.ts'
@@ -59,7 +59,7 @@ async function completeDevice(device: PS5Device): Promise<PS5Device> {
   return { ...device, sdkVersion: asked.version }
 }
 
-async function listDevices(): Promise<Answer<PS5Device[]>> {
+async function listDevices(): Promise<PollAnswer<PS5Device[]>> {
   const listed = orFailure(await target.list())
   if (isLeft(listed)) return listed
   const devices = await Promise.all(listed.right.map(completeDevice))

@@ -16,7 +16,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { findAddressFault } from '../kit/addresses.ts'
-import { useEnding, useReadAgain } from './use-ending.ts'
+import { useRegistryEnding, useReadAgain } from './use-ending.ts'
 
 const LONGEST_TEXT = 65
 
@@ -79,7 +79,7 @@ interface RegisterNewDeviceDialogProps {
 export function RegisterNewDeviceDialog({ platformId, onClose }: RegisterNewDeviceDialogProps) {
   const { namespace } = useMember()
   const { mutate, isLoading } = useCreateDevice()
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   return (
     <DeviceForm
       title={t('AppComponent.consoleManager.dialog.registerNewDevice.title')}
@@ -116,7 +116,7 @@ export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {
   const { mutate, isLoading } = useUpdateDevice()
   const { name, ip_address, description } = device
   const { begun, noteRefusal } = useBegun<DeviceChange>({ name, ip_address, description })
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   const readAgain = useReadAgain()
   return (
     <DeviceForm
@@ -143,7 +143,7 @@ export function EditDeviceDialog({ device, onClose }: OneDeviceProps) {
 export function DeleteDeviceDialog({ device: { id, name }, onClose }: OneDeviceProps) {
   const { namespace } = useMember()
   const { mutate, isLoading } = useDeleteDevice()
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   return (
     <FormDialog
       isQuestion

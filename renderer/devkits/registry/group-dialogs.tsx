@@ -14,7 +14,7 @@ import {
 import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, TextArea } from '../../widgets/screen/screen.ts'
 import { OptionalAddDeviceToGroupDialog } from './member-dialogs.tsx'
-import { useEnding, useReadAgain } from './use-ending.ts'
+import { useRegistryEnding, useReadAgain } from './use-ending.ts'
 
 const LONGEST_NAME = 65
 
@@ -66,7 +66,7 @@ export function NewDeviceGroupDialog({ platformId, onClose }: NewDeviceGroupDial
   const { namespace } = useMember()
   const { mutate, isLoading } = useCreateDeviceGroup()
   const [created, setCreated] = useState<DeviceGroup | null>(null)
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   return (
     <>
       <GroupForm
@@ -105,7 +105,7 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
     name: group.name,
     description: group.description,
   })
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   const readAgain = useReadAgain()
   return (
     <GroupForm
@@ -142,7 +142,7 @@ export function DeleteDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   // The list below may reload meanwhile, and the member has agreed to delete the group as it was.
   const [{ id, name, total_members }] = useState(group)
   const { mutate, isLoading } = useDeleteDeviceGroup()
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   return (
     <FormDialog
       isQuestion

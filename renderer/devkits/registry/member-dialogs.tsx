@@ -31,7 +31,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import { AddressCell, AddressTag } from './address-tag.tsx'
 import styles from './member-dialogs.module.css'
-import { useEnding, useReadAgain } from './use-ending.ts'
+import { useRegistryEnding, useReadAgain } from './use-ending.ts'
 
 interface DevicePickerProps {
   platformId: number
@@ -199,7 +199,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
   // Without those that a colleague has deleted meanwhile
   const chosen = picked.filter(({ id }) => listed.some((device) => device.id === id))
   const { mutate, isLoading } = useChangeDeviceGroupMembers()
-  const ending = useEnding()
+  const ending = useRegistryEnding()
   const readAgain = useReadAgain()
 
   const add = () =>

@@ -21,7 +21,7 @@ interface Ending<Data> {
 }
 
 /** Ends a change of the registry: tells the member, and reads again what the change affects. */
-export function useEnding() {
+export function useRegistryEnding() {
   const notify = useNotify()
   const readAgain = useReadAgain()
   return <Data>({ says, old, onDone, onError }: Ending<Data>) => ({

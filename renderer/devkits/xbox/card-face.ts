@@ -23,14 +23,14 @@ export type XboxAct =
   | { t: 'running'; devkit: XboxDevkit }
   | { t: 'stopping'; devkit: XboxDevkit }
 
-export const findDefault = (
+export const findDefaultXbox = (
   devkits: readonly XboxDevkit[] | undefined,
   type: XboxType,
 ): XboxDevkit | undefined => devkits?.find((devkit) => devkit.isDefault && devkit.type === type)
 
 export function describeXboxCard(known: XboxCardKnown): XboxAct[] {
   const { type, devkits, deploy, isRunning, isStopping } = known
-  const devkit = findDefault(devkits, type)
+  const devkit = findDefaultXbox(devkits, type)
   const deploying: XboxAct[] = deploy ? [{ t: 'deploying', ...deploy }] : []
   if (devkit && isStopping) return [...deploying, { t: 'stopping', devkit }]
   if (devkit && isRunning) return [...deploying, { t: 'running', devkit }]

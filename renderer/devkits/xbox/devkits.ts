@@ -5,7 +5,7 @@ import type { XboxDevice } from '../../../shared/devkits/xbox/records.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
 import { orFailure } from '../kit/poll.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import { lookedFor } from '../kit/tools.ts'
 
@@ -61,7 +61,7 @@ const register = (address: string, deviceName: string) =>
  */
 const useDefaultOfTools = polled({
   everyMs: 5000,
-  async read(_: true, known: string | null | undefined): Promise<Answer<string | null>> {
+  async read(_: true, known: string | null | undefined): Promise<PollAnswer<string | null>> {
     // The tool is slow, and the member may have removed the devkit meanwhile.
     const registered = await xboxManager.listDevices()
     const answer = orFailure(await xbConnect.getCurrentDefault())

@@ -5,7 +5,7 @@ import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
 import type { XBConnectInfo, XBDiagInfoResult } from '../../../shared/devkits/xbox/records.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
 import { trackInstallationAutomationEvents } from '../../installation-orchestration/automation/automation.ts'
-import type { Answer } from '../kit/poll.ts'
+import type { PollAnswer } from '../kit/poll.ts'
 import { orFailure } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import { makeDefault, readRegistered } from './devkits.ts'
@@ -59,7 +59,7 @@ async function correct(address: string, { alias: { system }, info }: XboxLink): 
   await xboxManager.updateDevice({ address, data: { ...device, consoleType } })
 }
 
-async function reach(address: string): Promise<Answer<XboxLink | null>> {
+async function reach(address: string): Promise<PollAnswer<XboxLink | null>> {
   const reached = await xbConnect.query({ address })
   if (!reached) return orFailure<XboxLink>(null)
   if (isLeft(reached)) return right(null)

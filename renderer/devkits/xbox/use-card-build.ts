@@ -9,7 +9,7 @@ import { comesAbout } from '../kit/comes-about.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
 import { useSendBuild } from '../kit/send-build.ts'
 import { notThere, useXboxBuild, useXboxDeploys } from './builds.ts'
-import { describeXboxCard, findDefault } from './card-face.ts'
+import { describeXboxCard, findDefaultXbox } from './card-face.ts'
 import { useXboxDevkits } from './devkits.ts'
 import type { XboxType } from './devkits.ts'
 import { useXboxLink } from './link.ts'
@@ -22,7 +22,7 @@ export function useCardBuild(part: DevkitPartProps) {
   const type: XboxType = target?.startsWith('xsx') ? 'xsx' : 'xboxonegdk'
   const folder = current?.folder ?? ''
   const devkits = useXboxDevkits()
-  const address = findDefault(devkits.list, type)?.address ?? null
+  const address = findDefaultXbox(devkits.list, type)?.address ?? null
   const isGone = useXboxLink(address).data === null
   const there = useXboxBuild(isGone ? null : address, folder)
   const [deploying] = useXboxDeploys(folder)

@@ -43,7 +43,7 @@ export interface CreatedGame {
   channelTrackList: readonly CreatedChannel[]
 }
 
-export interface CreationFailure {
+export interface GameCreationFailure {
   /** For the member. */
   message: string
   /** The last request may have taken effect without an answer. */
@@ -59,7 +59,7 @@ export interface CreationTools extends Caller {
   makeKey(game: NewGame): Promise<unknown>
 }
 
-type Made<T> = Result<CreationFailure, T>
+type Made<T> = Result<GameCreationFailure, T>
 
 const refuse = (message: string) => left({ message, isUnanswered: false })
 

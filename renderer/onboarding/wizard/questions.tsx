@@ -7,7 +7,7 @@ import styles from './questions.module.css'
 
 export const CardTitle = ({ title }: { title: string }) => <h1 className={styles.title}>{title}</h1>
 
-export const Question = ({ label, children }: { label: string; children: ReactNode }) => (
+export const SetupQuestion = ({ label, children }: { label: string; children: ReactNode }) => (
   <section className={styles.question}>
     <h2 className={styles.label}>{label}</h2>
     {children}
@@ -31,7 +31,7 @@ export function CardMultiSelect<Value extends string>(props: CardMultiSelectProp
     onSelectOption(isSelected(option) ? others : [...others, option])
   }
   return (
-    <Question label={label}>
+    <SetupQuestion label={label}>
       <ChoiceTiles label={label} columns={columns}>
         {options.map((option) => (
           <ChoiceTile key={option.value} hasMark isChosen={isSelected(option)} onClick={() => toggle(option)}>
@@ -39,6 +39,6 @@ export function CardMultiSelect<Value extends string>(props: CardMultiSelectProp
           </ChoiceTile>
         ))}
       </ChoiceTiles>
-    </Question>
+    </SetupQuestion>
   )
 }

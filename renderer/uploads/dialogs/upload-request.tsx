@@ -28,7 +28,7 @@ import { useUploads } from '../uploads-context.ts'
 import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 import { StartingUpload } from './starting-upload.tsx'
 import { useHead } from './use-head.ts'
-import type { Head } from './use-head.ts'
+import type { TrackHead } from './use-head.ts'
 
 interface UploadRequestProps {
   wish: UploadWish
@@ -39,7 +39,7 @@ interface UploadRequestProps {
 }
 
 /** Leads from a dropped or chosen folder to a running upload. */
-export function UploadRequest(props: UploadRequestProps) {
+export function UploadRequestDialog(props: UploadRequestProps) {
   const { wish, gameId, onClose } = props
   const platforms = usePlatforms()
   const hints = usePlatformHints(wish.folder)
@@ -111,7 +111,7 @@ function findPairs(
 
 interface ReadyRequestProps extends UploadRequestProps {
   pairs: readonly PlatformPair[]
-  headNow: Head | null
+  headNow: TrackHead | null
 }
 
 function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: ReadyRequestProps) {

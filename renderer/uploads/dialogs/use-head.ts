@@ -20,13 +20,13 @@ function describeHead({
     buildToFill: isComing || isThere ? undefined : build,
   }
 }
-export type Head = ReturnType<typeof describeHead>
+export type TrackHead = ReturnType<typeof describeHead>
 
 /**
  * The build that the track delivers now. Null for a track without a build, or if the backend cannot tell. Undefined
  * while the request is still running.
  */
-export function useHead(gameId: string, track: Track | null): Head | null | undefined {
+export function useHead(gameId: string, track: Track | null): TrackHead | null | undefined {
   const { namespace } = useMember()
   const buildId = track?.builds[0]?.build_id ?? ''
   const { data, isLoading } = useBuildRecord({ namespace, gameId, buildId, enabled: buildId !== '' })

@@ -11,7 +11,7 @@ import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { isPowerUser, isUserRoleAllowed, NIMBREL_ROLES } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useSelectedGame } from '../../page-shell/game-choice/game-choice.ts'
-import { UploadRequest } from '../dialogs/upload-request.tsx'
+import { UploadRequestDialog } from '../dialogs/upload-request.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { DropCaption } from './drop-caption.tsx'
 import { NO_DRAG, useDrag, useUploadWish } from './upload-wish.ts'
@@ -68,7 +68,7 @@ export function DropArea({ channel, isDisabled, onUploadComplete }: ComponentPro
         (drag.isOverPage || drag.track) &&
         createPortal(<DropCaption isOverCard={drag.track !== null} canAddTrack={canAddTrack} />, page)}
       {wish && (
-        <UploadRequest
+        <UploadRequestDialog
           wish={wish}
           gameId={channel.game_id}
           channelId={channel.id}

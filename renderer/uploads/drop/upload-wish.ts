@@ -24,12 +24,12 @@ interface RefusedUpload {
 const refusedAtom = atom<RefusedUpload | null>(null)
 export const useRefusedUpload = () => useAtom(refusedAtom)
 
-export interface Drag {
+export interface FolderDrag {
   isOverPage: boolean
   /** The track whose card the files are over. */
   track: Track | null
 }
-export const NO_DRAG: Drag = { isOverPage: false, track: null }
+export const NO_DRAG: FolderDrag = { isOverPage: false, track: null }
 
 const dragAtom = atom(NO_DRAG)
 export const useDrag = () => useAtom(dragAtom)

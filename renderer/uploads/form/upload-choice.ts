@@ -9,13 +9,13 @@ interface Option {
   label: string
 }
 
-export interface BuildOption extends Option {
+export interface EmptyBuildOption extends Option {
   build: EmptyBuild & { platform_id: number }
 }
 
-export interface VersionOption extends Option {
+export interface UploadVersionOption extends Option {
   /** The builds of this version that have no files yet. */
-  builds: readonly BuildOption[]
+  builds: readonly EmptyBuildOption[]
 }
 
 export interface UploadForm {
@@ -24,10 +24,10 @@ export interface UploadForm {
   trackName: string
   usesVersion: boolean
   versionName: string
-  version: VersionOption | null
+  version: UploadVersionOption | null
   usesBuild: boolean
   buildName: string
-  build: BuildOption | null
+  build: EmptyBuildOption | null
   isEncrypted: boolean
   encryptionKey: string
 }
@@ -56,7 +56,7 @@ export const changeForm = {
     usesBuild: false,
     build: null,
   }),
-  version: (version: VersionOption | null): Partial<UploadForm> => ({ version, build: null }),
+  version: (version: UploadVersionOption | null): Partial<UploadForm> => ({ version, build: null }),
   usesBuild: (usesBuild: boolean): Partial<UploadForm> => ({ usesBuild, build: null }),
 }
 
@@ -103,7 +103,7 @@ const TAKEN: readonly unknown[] = ['AVAILABLE', 'UPLOADING', 1, 3]
 export function findEmptyBuilds(
   { builds }: Pick<GameVersion, 'builds'>,
   statuses: Statuses | null,
-): BuildOption[] {
+): EmptyBuildOption[] {
   if (!statuses) return []
   const { buildInfoStatusMap: plain, smartBuildStatusMap: smart } = statuses
   const isFree = ({ id }: { id: string }) => !TAKEN.includes(plain.get(id)) && !TAKEN.includes(smart.get(id))

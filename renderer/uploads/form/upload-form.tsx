@@ -12,7 +12,7 @@ import { changeForm, entryPointOf, isComplete, readChoice } from './upload-choic
 import type { UploadChoice, UploadForm } from './upload-choice.ts'
 import styles from './upload-form.module.css'
 import { useEntryPointCheck } from './use-entry-point-check.ts'
-import { VersionSelect } from './version-select.tsx'
+import { UploadVersionSelect } from './version-select.tsx'
 
 const TRACK_NAME_LENGTH = 80
 const NAME_LENGTH = 100
@@ -110,7 +110,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
           onChange={(usesBuild) => change(changeForm.usesBuild(usesBuild))}
         />
         {form.usesVersion ? (
-          <VersionSelect
+          <UploadVersionSelect
             namespace={namespace}
             gameId={gameId}
             value={form.version}

@@ -3,19 +3,19 @@ import { useVersionSearch } from '../../page-shell/hooks/version-search.ts'
 import { t } from '../../texts/texts.ts'
 import { SelectInput } from '../../widgets/screen/screen.ts'
 import { findEmptyBuilds } from './upload-choice.ts'
-import type { VersionOption } from './upload-choice.ts'
+import type { UploadVersionOption } from './upload-choice.ts'
 
 interface VersionSelectProps {
   namespace: string
   gameId: string
-  value: VersionOption | null
-  onChange(version: VersionOption | null): void
+  value: UploadVersionOption | null
+  onChange(version: UploadVersionOption | null): void
 }
 
-export function VersionSelect({ namespace, gameId, value, onChange }: VersionSelectProps) {
+export function UploadVersionSelect({ namespace, gameId, value, onChange }: VersionSelectProps) {
   const { list, field } = useVersionSearch(useVersionList(), { namespace, gameId })
   return (
-    <SelectInput<VersionOption>
+    <SelectInput<UploadVersionOption>
       {...field}
       label={t('AppComponent.uploadModal.version.existing.label')}
       placeholder={t('AppComponent.uploadModal.input.version.placeholder')}
@@ -25,7 +25,7 @@ export function VersionSelect({ namespace, gameId, value, onChange }: VersionSel
         builds: findEmptyBuilds(version, list.buildStatus),
       }))}
       value={value}
-      onChange={(option) => onChange(option as VersionOption | null)}
+      onChange={(option) => onChange(option as UploadVersionOption | null)}
     />
   )
 }

@@ -3,7 +3,7 @@ import { Fragment } from 'react'
 import { CopyIcon } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
 import { Button, useCopy } from '../../../widgets/screen/screen.ts'
-import { textOf } from './commands.ts'
+import { textOfCommand } from './commands.ts'
 import type { Word } from './commands.ts'
 import styles from './guide.module.css'
 
@@ -16,7 +16,7 @@ interface CommandCopierProps {
 
 /** A command for the terminal, which is copied exactly as shown. */
 export function CommandCopier({ label, line }: CommandCopierProps) {
-  const { isCopied, copy } = useCopy(textOf(line), { toldForMs: COPIED_MS })
+  const { isCopied, copy } = useCopy(textOfCommand(line), { toldForMs: COPIED_MS })
   return (
     <div className={styles.command}>
       <h4>{label}</h4>

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import type { ChannelDetail } from '../../../../shared/api/channels/records.ts'
 import type { Configuration } from '../../plan/setup-form.ts'
-import { buildLines, textOf, versionLine } from './commands.ts'
+import { buildLines, textOfCommand, versionLine } from './commands.ts'
 import type { Guided } from './commands.ts'
 
 beforeEach(() => void vi.setSystemTime(new Date(2025, 2, 5)))
@@ -32,7 +32,7 @@ const byConfiguration: Guided = {
 
 test('the lines can be run as they are copied, but for what the member fills in', () => {
   const lines = buildLines(byPlatform, { platform: 'windows', configuration: 'RELEASE' })
-  expect([versionLine(byPlatform), ...Object.values(lines)].map(textOf)).toEqual([
+  expect([versionLine(byPlatform), ...Object.values(lines)].map(textOfCommand)).toEqual([
     '.\\nimbrelcli.exe version add --name abc1234 --namespace blankpage --apikey k3y --game-engine <your_game_engine_path> --game-project <your_game_project_path> ',
     '.\\nimbrelcli.exe build register --platform-name windows --platform-arch x64 --namespace blankpage --apikey k3y',
     '.\\nimbrelcli.exe build add-metadata --key --build-name 0.0.1-windows-release --namespace blankpage --apikey k3y',
@@ -42,7 +42,7 @@ test('the lines can be run as they are copied, but for what the member fills in'
 })
 
 test('without a key its place stays empty', () => {
-  const line = textOf(versionLine({ ...byPlatform, apiKey: '' }))
+  const line = textOfCommand(versionLine({ ...byPlatform, apiKey: '' }))
   expect(line).toContain(' --apikey  --game-engine ')
 })
 
@@ -53,7 +53,7 @@ test.each<[string, Guided, string, Configuration | undefined, string]>([
   ['channels by configuration', byConfiguration, 'xboxonegdk', undefined, 'DEBUG/Xbox One (GDK)'],
   ['channels that nobody has made', byPlatform, 'ps5', 'DEBUG', ''],
 ])('%s give %4$s %3$s its track', (_, guided, platform, configuration, track) => {
-  expect(textOf(buildLines(guided, { platform, configuration }).assign)).toContain(
+  expect(textOfCommand(buildLines(guided, { platform, configuration }).assign)).toContain(
     `--track-id ${track} --build`,
   )
 })

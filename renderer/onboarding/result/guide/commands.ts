@@ -25,7 +25,7 @@ function command(texts: TemplateStringsArray, ...values: string[]): Word[] {
   return [asOption(TOOL), ...words]
 }
 
-export const textOf = (line: readonly Word[]): string => line.map(({ text }) => text).join(' ')
+export const textOfCommand = (line: readonly Word[]): string => line.map(({ text }) => text).join(' ')
 
 export interface Guided {
   namespace: string

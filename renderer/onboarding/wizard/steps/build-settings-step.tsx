@@ -1,7 +1,7 @@
 import { t } from '../../../texts/texts.ts'
 import { SortableList } from '../../../widgets/screen/screen.ts'
 import type { Part, SetupGameOption } from '../../plan/setup-form.ts'
-import { CardMultiSelect, CardTitle, Question } from '../questions.tsx'
+import { CardMultiSelect, CardTitle, SetupQuestion } from '../questions.tsx'
 import styles from '../questions.module.css'
 import type { StepProps } from './step-props.ts'
 
@@ -27,7 +27,7 @@ export function BuildSettingsStep({ state, setState }: StepProps) {
         onSelectOption={select}
       />
       {buildNamingConvention.length > 0 && (
-        <Question label={t('setupGameWizard.build.settings.buildNamingConvention.title')}>
+        <SetupQuestion label={t('setupGameWizard.build.settings.buildNamingConvention.title')}>
           <SortableList
             items={buildNamingConvention.map((id) => ({ id }))}
             onChange={(items) => setState({ buildNamingConvention: items.map(({ id }) => id) })}
@@ -41,7 +41,7 @@ export function BuildSettingsStep({ state, setState }: StepProps) {
           <p className={styles.hint}>
             {t('setupGameWizard.build.settings.buildNamingConvention.description')}
           </p>
-        </Question>
+        </SetupQuestion>
       )}
     </>
   )

@@ -1,7 +1,7 @@
 import { t } from '../../../texts/texts.ts'
 import { ChoiceTile, ChoiceTiles } from '../../../widgets/screen/screen.ts'
 import type { Configuration } from '../../plan/setup-form.ts'
-import { CardMultiSelect, CardTitle, Question } from '../questions.tsx'
+import { CardMultiSelect, CardTitle, SetupQuestion } from '../questions.tsx'
 import styles from '../questions.module.css'
 import type { StepProps } from './step-props.ts'
 
@@ -46,7 +46,7 @@ export function ChannelSettingsStep({ state, setState }: StepProps) {
         selectedOptions={state.configurationSupport}
         onSelectOption={(configurationSupport) => setState({ configurationSupport })}
       />
-      <Question label={organizing}>
+      <SetupQuestion label={organizing}>
         <ChoiceTiles label={organizing} columns={2} isSingle>
           {ways().map(({ name, description, example, ...way }) => (
             <ChoiceTile
@@ -66,7 +66,7 @@ export function ChannelSettingsStep({ state, setState }: StepProps) {
             </ChoiceTile>
           ))}
         </ChoiceTiles>
-      </Question>
+      </SetupQuestion>
     </>
   )
 }

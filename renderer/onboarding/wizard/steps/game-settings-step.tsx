@@ -2,7 +2,7 @@ import { t } from '../../../texts/texts.ts'
 import { FailedState, LoadingState, NameInput } from '../../../widgets/screen/screen.ts'
 import { LONGEST_GAME_NAME, nameOfGame } from '../../plan/setup-form.ts'
 import type { SetupGameOption } from '../../plan/setup-form.ts'
-import { CardMultiSelect, CardTitle, Question } from '../questions.tsx'
+import { CardMultiSelect, CardTitle, SetupQuestion } from '../questions.tsx'
 import styles from '../questions.module.css'
 import type { StepProps } from './step-props.ts'
 
@@ -55,12 +55,12 @@ function Platforms({ platforms, selected, onSelect }: PlatformsProps) {
     )
   }
   return (
-    <Question label={label}>
+    <SetupQuestion label={label}>
       {error && !isFetching ? (
         <FailedState error={error.error} label="Platforms" onRefresh={readAgain} />
       ) : (
         <LoadingState />
       )}
-    </Question>
+    </SetupQuestion>
   )
 }

@@ -1,6 +1,6 @@
 import { t } from '../../../texts/texts.ts'
 import { ChoiceTile, ChoiceTiles } from '../../../widgets/screen/screen.ts'
-import { CardTitle, Question } from '../questions.tsx'
+import { CardTitle, SetupQuestion } from '../questions.tsx'
 import type { StepProps } from './step-props.ts'
 
 const sourceControls = () =>
@@ -16,7 +16,7 @@ export function IntegrationSettingsStep({ state, setState }: StepProps) {
   return (
     <>
       <CardTitle title={t('setupGameWizard.integration.settings.title')} />
-      <Question label={question}>
+      <SetupQuestion label={question}>
         <ChoiceTiles label={question} columns={4} isSingle>
           {sourceControls().map(([scms, name]) => (
             <ChoiceTile key={scms} hasMark isChosen={state.scms === scms} onClick={() => setState({ scms })}>
@@ -24,7 +24,7 @@ export function IntegrationSettingsStep({ state, setState }: StepProps) {
             </ChoiceTile>
           ))}
         </ChoiceTiles>
-      </Question>
+      </SetupQuestion>
     </>
   )
 }
