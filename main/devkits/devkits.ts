@@ -1,4 +1,4 @@
-/** The platforms whose devkits the hub serves, one line for each. They start side by side. */
+/** The platforms whose devkits the hub supports, one line for each. They start in parallel. */
 import type { Feature } from '../frame/hub.ts'
 import { androidFeature } from './android/android.ts'
 import { iosFeature } from './ios/ios.ts'

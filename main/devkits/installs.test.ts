@@ -1,4 +1,4 @@
-/** What pages hear of installs, on every platform and with the stand-ins for the vendors' tools. */
+/** What pages learn about installs. Each test runs for every platform, with fakes of the vendors' tools. */
 import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -26,7 +26,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
   let hub: TestHub
   let desk: Desk<SampleDevkit>
   beforeAll(async () => {
-    // Every failed install is printed.
+    // The hub prints every failed install.
     vi.spyOn(console, 'error').mockImplementation(() => {})
     folder = await mkdtemp(path.join(tmpdir(), 'devkits-'))
     const tools = path.join(folder, 'tools')
@@ -41,7 +41,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
   })
 
   let count = 0
-  /** A build for the devkit, as the page sends it off. */
+  /** Makes a build folder, and the command that the page would send for it. */
   async function makeBuild(...names: string[]) {
     const build = path.join(folder, `build ${++count}`)
     await mkdir(build)
@@ -56,7 +56,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
 
   const enqueue = (command: object) => hub.page.ask(channels.enqueue, command)
 
-  /** Stops the next install halfway, until it is let go. */
+  /** Pauses the next install halfway, until `letGo` is called. */
   async function holdInstall(order: Partial<ToolOrder> = {}) {
     const pidFile = path.join(folder, `pid ${++count}`)
     const until = path.join(folder, `gate ${count}`)
@@ -67,7 +67,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     }
   }
 
-  test('a build reaches the devkit', async () => {
+  test('a build is installed on the devkit', async () => {
     const { command, file } = await makeGame()
     const heard = listen()
     await enqueue(command)
@@ -84,7 +84,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     expect((await desk.devkits())[0]!.packages).toEqual([file])
   })
 
-  test('of the waiting installs, only the cancelled one never runs', async () => {
+  test('cancelling a waiting install does not affect the others', async () => {
     const [first, second, third] = [await makeGame(), await makeGame(), await makeGame()]
     const hold = await holdInstall()
     const heard = listen()
@@ -107,7 +107,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
-  test('what waits goes with its member, and the next one does not hear how the running install ends', async () => {
+  test("another member's sign-in drops the waiting installs and hides the result of the running one", async () => {
     const signIn = await startMembers(hub)
     await signIn('Ada Brandt')
     const [first, second] = [await makeGame(), await makeGame()]
@@ -126,7 +126,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     expect((await desk.devkits())[0]!.packages).toContain(first.file)
   })
 
-  test('one build can go to two devkits, and is cancelled for each of them', async () => {
+  test('a build can go to two devkits, and is cancelled separately for each of them', async () => {
     const { command, file } = await makeGame()
     const other = platform.command('192.0.2.99', path.dirname(file))
     const hold = await holdInstall()
@@ -138,7 +138,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     await hold.letGo()
     await heard.until(() => ends(heard).length === 1)
     expect(heard.all.filter(([name]) => name === 'onError')).toEqual([])
-    // Also when there is nothing left to cancel.
+    // A cancel is published even if there is nothing left to cancel.
     await hub.page.ask(channels.cancel, other)
     expect(heard.all.at(-1)).toEqual(['onCancelled', other])
   })
@@ -158,7 +158,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
-  test('a devkit that is pulled away fails its install, and the next one has its turn', async () => {
+  test('disconnecting a devkit fails its install, and the next one starts', async () => {
     const [first, second] = [await makeGame(), await makeGame()]
     const hold = await holdInstall()
     const heard = listen()
@@ -177,7 +177,7 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
-  test('a build folder must hold one package', async () => {
+  test('a build folder must contain exactly one package', async () => {
     const heard = listen()
     const builds = [
       await makeBuild(`.${extension}`, `game.${extension}.bak`),
@@ -198,10 +198,13 @@ describe.each(PLATFORMS)('$name', (platform) => {
     ])
   })
 
-  test.each(['--force', ''])('"%s" is no address, but an option or the default devkit', async (address_) => {
-    const sent = enqueue(platform.command(address_, folder))
-    await expect(sent).rejects.toThrow('Invalid argument')
-  })
+  test.each(['--force', ''])(
+    'the address "%s" is rejected, since a tool would take it for an option or the default devkit',
+    async (address_) => {
+      const sent = enqueue(platform.command(address_, folder))
+      await expect(sent).rejects.toThrow('Invalid argument')
+    },
+  )
 })
 
 const RUNNING = 'onInstallingCommandChanged'

@@ -34,23 +34,20 @@ const requests: [Platform, string, (page: PageClient) => Promise<unknown>][] = [
   ['xbox', 'xbconnect', (page) => page.ask(xbox.xbConnect.setDefault, { address: SOMEWHERE })],
 ]
 
-test.each(requests)(
-  'a hub that quits takes along a tool that hangs: %s, %s',
-  async (name, command, request) => {
-    const room = await openTestRoom()
-    onTestFinished(room.close)
-    const pidFile = `${await room.makeBuild()}/pid`
-    await room[name].order({ command, pidFile, end: 'hangs' })
-    const hub = await startTestHub(room.hub)
-    request(hub.page).catch(() => {})
-    await expect.poll(() => existsSync(pidFile)).toBe(true)
-    await hub.stop()
-    const pid = Number(await readFile(pidFile, 'utf8'))
-    expect(() => process.kill(pid, 0)).toThrow('ESRCH')
-  },
-)
+test.each(requests)('a quitting hub ends a tool that hangs: %s, %s', async (name, command, request) => {
+  const room = await openTestRoom()
+  onTestFinished(room.close)
+  const pidFile = `${await room.makeBuild()}/pid`
+  await room[name].order({ command, pidFile, end: 'hangs' })
+  const hub = await startTestHub(room.hub)
+  request(hub.page).catch(() => {})
+  await expect.poll(() => existsSync(pidFile)).toBe(true)
+  await hub.stop()
+  const pid = Number(await readFile(pidFile, 'utf8'))
+  expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+})
 
-test('what a member has asked for right before they quit still comes about', async () => {
+test('a change on a devkit that was requested right before the quit is still finished', async () => {
   const room = await openTestRoom()
   onTestFinished(room.close)
   const gate = `${await room.makeBuild()}/gate`
@@ -64,7 +61,7 @@ test('what a member has asked for right before they quit still comes about', asy
   expect((await room.ps5.devkits()).find(({ isDefault }) => isDefault)?.address).toBe(SOMEWHERE)
 })
 
-test('a quit that would end deploys is asked about in one sentence, until they have arrived', async () => {
+test('a quit that would end deploys asks with one sentence for all platforms, until they have arrived', async () => {
   const room = await openTestRoom()
   onTestFinished(room.close)
   const gate = `${await room.makeBuild()}/gate`

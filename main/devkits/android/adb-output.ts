@@ -6,7 +6,7 @@ import type {
 } from '../../../shared/devkits/android/records.ts'
 import { isKeyOfEnum } from '../../../shared/core/enum.ts'
 
-/** The words of each line below the heading. Only CR LF ends a line. */
+/** Returns the words of each line below the heading. Only CR LF ends a line. */
 export const readTable = (output: string): string[][] =>
   output
     .trim()
@@ -42,7 +42,7 @@ function readSize(word: string | undefined): number | null {
 
 type Storage = Pick<ADBShellInformationDevice, 'freeSizeStorage' | 'totalSizeStorage'>
 
-/** From a line such as "Data-Free: 1000K / 4000K total = 25% free"; the last one counts. */
+/** Reads lines such as "Data-Free: 1000K / 4000K total = 25% free". The last one counts. */
 export function readStorage(diskstats: string): Storage {
   const line = readTable(diskstats).findLast(([label]) => label === 'Data-Free:')
   return { freeSizeStorage: readSize(line?.[1]), totalSizeStorage: readSize(line?.[3]) }

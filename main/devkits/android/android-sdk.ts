@@ -6,7 +6,7 @@ import type { AndroidSDKCheckError } from '../../../shared/devkits/android/recor
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 
-/** It has this name on every system. */
+/** adb has this name on every system. */
 export const adbPath = (sdkDir: string): string => path.join(sdkDir, 'platform-tools', 'adb.exe')
 
 const look = (place: string) => stat(place).catch(() => null)
@@ -18,7 +18,7 @@ async function validateAdbEnv(sdkDir: string): Promise<AndroidSDKCheckError> {
 
 const NO_SDK: AndroidSDKCheckError = { androidSDK: false, adb: false, addAndroidSDKDir: null }
 
-/** The folder, once it is known to be usable. */
+/** Returns the folder if it is usable. */
 export async function checkSDK(sdkDir: string): Promise<Result<AndroidSDKCheckError, string>> {
   if (sdkDir === '') return left(NO_SDK)
   const found = await validateAdbEnv(sdkDir)

@@ -32,7 +32,7 @@ test.each<[string, string, object[]]>([
     ],
   ],
   [
-    'one that has not let this machine in',
+    'a device that has not authorised this machine',
     table(HEADING, 'ZX1\tunauthorized transport_id:7'),
     [
       {
@@ -46,7 +46,7 @@ test.each<[string, string, object[]]>([
     ],
   ],
   [
-    'what tells too little, or is in a state of its own',
+    'incomplete lines and unknown states',
     table(
       HEADING,
       'AB1 offline transport_id:2',
@@ -55,9 +55,9 @@ test.each<[string, string, object[]]>([
     ),
     [],
   ],
-  ['lines that do not end as on Windows', `${HEADING}\nR58M device product:a model:b device:c x:3`, []],
+  ['lines without the line ends of Windows', `${HEADING}\nR58M device product:a model:b device:c x:3`, []],
   ['nothing', '', []],
-])('adb lists %s', (_, output, devices) => {
+])('the output of adb is read as devices: %s', (_, output, devices) => {
   expect(readDevices(output)).toEqual(devices)
 })
 
@@ -65,7 +65,7 @@ test.each([
   [table('Latency: 1ms', 'Data-Free: 1000K / 4000K total = 25% free'), 1_024_000, 4_096_000],
   [table('Latency: 1ms', 'Data-Free: much'), null, null],
   [table('Latency: 1ms'), null, null],
-])('%j tells %s of %s bytes free', (output, freeSizeStorage, totalSizeStorage) => {
+])('%j is read as %s of %s bytes free', (output, freeSizeStorage, totalSizeStorage) => {
   expect(readStorage(output)).toEqual({ freeSizeStorage, totalSizeStorage })
 })
 
@@ -82,14 +82,14 @@ afterEach(async () => {
 
 const { adb, installer } = channels
 
-test('a member whose choice of an SDK cannot be kept is told', async () => {
+test('choosing an SDK fails with a message if the choice cannot be saved', async () => {
   await mkdir(path.join(hub.hub.userDataDir, 'app-storage/appdata/androidDir.json/taken'), {
     recursive: true,
   })
   await expect(hub.page.ask(adb.addAndroidSDKDir, { path: folder })).rejects.toThrow('could not be saved')
 })
 
-test('an SDK that the member has chosen is used from the next start on', async () => {
+test('an SDK that the member has chosen is used from the next start', async () => {
   const noSDK = left({ androidSDK: false, adb: false, addAndroidSDKDir: null })
   await placeAndroidSDK(folder)
   expect(await hub.page.ask(adb.addAndroidSDKDir, { path: folder })).toBeNull()
@@ -117,7 +117,7 @@ test('an SDK that the member has chosen is used from the next start on', async (
   )
 })
 
-test('a folder without adb is no SDK, and an adb that does not start tells why', async () => {
+test('a folder without adb is no SDK, and an adb that does not start reports why', async () => {
   await hub.page.ask(adb.addAndroidSDKDir, { path: folder })
   await hub.restart()
   const found = { androidSDK: true, adb: false, addAndroidSDKDir: null }
@@ -146,7 +146,7 @@ test('a package is found without an SDK', async () => {
   expect(await hub.page.ask(adb.findApkObbFilePathsInAppDir, folder)).toEqual(left(error))
 })
 
-test('a hub that quits takes its running install along, and forgets the waiting ones', async () => {
+test('a quitting hub stops its running install, and drops the waiting ones', async () => {
   await placeAndroidSDK(folder)
   await hub.restart({ buildVars: { ANDROID_SDK_DIR: folder } })
   await writeFile(path.join(folder, 'game.apk'), '')

@@ -1,4 +1,4 @@
-/** Android devices: what is attached, and builds on their way there. */
+/** Android devices: which ones are attached, and the installs on them. */
 import path from 'node:path'
 
 import { channels } from '../../../shared/devkits/android/channels.ts'

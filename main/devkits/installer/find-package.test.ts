@@ -26,7 +26,7 @@ const Problem = makeSerializableErrorCodec('Problem', anything)
 test.each([
   ['only a file', true, () => right(path.join(build, 'game.PKG'))],
   [
-    'anything of that name',
+    'anything with the right name',
     false,
     () => left(Problem.make(['data.pkg', 'game.PKG', ...(hasLinks ? ['link.pkg'] : [])])),
   ],

@@ -8,9 +8,9 @@ import { toFailure } from '../tools/failure.ts'
 import type { Failure } from '../tools/failure.ts'
 
 interface PackageRules {
-  /** In small letters, with their dot. */
+  /** In lower case, with the dot. */
   extensions: readonly string[]
-  /** Otherwise a folder or a link of that name counts as well. */
+  /** Otherwise folders and links with such a name count as well. */
   filesOnly: boolean
   missing(): ErrorRecord
   ambiguous(names: string[]): ErrorRecord
@@ -19,7 +19,7 @@ interface PackageRules {
 
 type ProblemOf<Rules extends PackageRules> = ReturnType<Rules['missing' | 'ambiguous' | 'unreadable']>
 
-/** The absolute path of the one package that a build folder must hold. */
+/** Returns the absolute path of the package. A build folder must contain exactly one. */
 export async function findPackage<Rules extends PackageRules>(
   folder: string,
   rules: Rules,

@@ -12,12 +12,14 @@ export interface InstallQueue<Command> {
   readonly events: BaseAppEvent<QueueEvents<Command>>
   readonly equal: (one: Command, other: Command) => boolean
   readonly installingCommand: Command | null
-  /** Drops a command that equals the running one or a waiting one. */
+  /** Ignores a command that equals the running one or a waiting one. */
   enqueue(command: Command): void
   cancel(command: Command): void
   /** The running command first. */
   getReadonlyQueue(): Command[]
-  /** Cancels all installs when another member signs in. A running one goes on, but pages hear no more of it. */
+  /**
+   * Cancels all installs when another member signs in. A running install continues, but its result is not published.
+   */
   forgetAll(): void
   isForgotten(command: Command): boolean
 
@@ -53,7 +55,7 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
     },
     getReadonlyQueue,
     enqueue(command) {
-      // The next member has asked for the same install, so they get its result.
+      // The new member has requested the same install, so they get its result.
       if (forgotten !== null && equal(forgotten, command)) forgotten = null
       if (getReadonlyQueue().some((known) => equal(known, command))) return
       waiting.push(command)

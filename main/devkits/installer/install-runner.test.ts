@@ -11,7 +11,7 @@ import type { InstallSteps } from './install-steps.ts'
 
 const InstallError = makeSerializableErrorCodec('InstallError', anything)
 
-/** Commands are scripts that stand in for a tool. */
+/** Each command is a script that takes the place of a tool. */
 const steps: InstallSteps<string> = {
   label: 'test',
   installError: InstallError,
@@ -42,10 +42,14 @@ const fail = () => {
 }
 
 test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
-  ['by exit code', {}, ['install-success', { code: 3 }]],
-  ['with what the tool wrote', { errorLogField: 'adbLog' }, ['install-success', { code: 3, adbLog: 'no' }]],
+  ['according to its exit code', {}, ['install-success', { code: 3 }]],
   [
-    'as the platform judges it',
+    'with the output of the tool',
+    { errorLogField: 'adbLog' },
+    ['install-success', { code: 3, adbLog: 'no' }],
+  ],
+  [
+    'as the platform decides',
     { judge: ({ fail: tell, file }, end) => tell(InstallError.make([file, end])) },
     [
       ['/builds/game.pkg', right({ code: 0, errorOutput: '' })],
@@ -53,13 +57,17 @@ test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
     ],
   ],
   [
-    'before it has begun',
+    'when its preparation fails',
     { prepare: async ({ command }) => left(InstallError.make(`prepared ${command}`)) },
     ['prepared 0', `prepared ${fails}`],
   ],
   ['without the tool', { callTool: () => ({ tool: '/nowhere', args: [] }) }, [notStarted, notStarted]],
-  ['with a mistake of ours', { prepare: fail }, [{ message: 'a mistake' }, { message: 'a mistake' }]],
-])('an install ends %s, and the next one has its turn', async (_, changes, ends) => {
+  [
+    'when the hub itself throws an error',
+    { prepare: fail },
+    [{ message: 'a mistake' }, { message: 'a mistake' }],
+  ],
+])('an install ends %s, and the next one starts', async (_, changes, ends) => {
   const { queue, told, isIdle } = start(changes)
   const commands = ['0', fails]
   for (const command of commands) queue.enqueue(command)
@@ -67,7 +75,7 @@ test.each<[string, Partial<InstallSteps<string>>, unknown[]]>([
   expect(told).toEqual(commands.map((command, at) => [command, ends[at]]))
 })
 
-test('of a tool that never stops complaining the end is kept', async () => {
+test('only the end of a long error output is kept', async () => {
   const { queue, told, isIdle } = start({ errorLogField: 'log' })
   queue.enqueue(`
     require('node:fs').writeSync(2, 'y'.repeat(5_000_000) + 'The disk is full')
@@ -78,7 +86,7 @@ test('of a tool that never stops complaining the end is kept', async () => {
   expect(data.log).toMatch(/The disk is full$/)
 })
 
-test('an install that is cancelled while the devkit is prepared never begins', async () => {
+test('an install that is cancelled while the devkit is prepared never starts', async () => {
   const callTool = vi.fn(steps.callTool)
   const { queue, told, isIdle } = start({
     callTool,
@@ -94,9 +102,9 @@ test('an install that is cancelled while the devkit is prepared never begins', a
 })
 
 test.each([
-  ['hears nothing of it', [], []],
-  ['hears how it ends when they ask for the same', ['0'], [['0', 'install-success']]],
-])('whoever comes during an install %s', async (_, asked, ends) => {
+  ['learns nothing about it', [], []],
+  ['learns its result if they request the same install', ['0'], [['0', 'install-success']]],
+])('a member who signs in during an install %s', async (_, asked, ends) => {
   const { queue, told, isIdle } = start({})
   queue.enqueue('0')
   queue.forgetAll()
@@ -105,7 +113,7 @@ test.each([
   expect(told).toEqual(ends)
 })
 
-test('a tool that has ended is not waited for when a server that it has started goes on', async () => {
+test('the next install does not wait for a server that the last tool has started', async () => {
   const { promise: serverId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })
   const command = `
@@ -121,7 +129,7 @@ test('a tool that has ended is not waited for when a server that it has started 
   process.kill(server)
 })
 
-test('a cancelled tool is not waited for when what it has started goes on', async () => {
+test('the next install does not wait for programs that a cancelled tool has started', async () => {
   const { promise: childId, resolve } = Promise.withResolvers<string>()
   const { queue, told, isIdle } = start({ readOutput: () => ({ onOutput: resolve }) })
   const command = `
@@ -132,6 +140,6 @@ test('a cancelled tool is not waited for when what it has started goes on', asyn
   queue.cancel(command)
   await expect.poll(isIdle).toBe(true)
   expect(told).toEqual([[command, { code: null }]])
-  // Windows has ended it, too.
+  // On Windows it has already ended with the tool.
   if (isRunning(child)) process.kill(child)
 })

@@ -42,7 +42,7 @@ export function makeInstallRunner<Command, Message = never>(
   }
 
   async function runTool(install: Install<Command, Message>): Promise<Result<Failure, ToolEnd>> {
-    // The install was cancelled before the tool has started.
+    // The install was cancelled before the tool started.
     if (install.signal.aborted) return right({ code: null, errorOutput: '' })
     const { tool, args, ...place } = steps.callTool(install)
     const reader = steps.readOutput?.(install)
@@ -107,7 +107,7 @@ export function makeInstallRunner<Command, Message = never>(
       stopListening()
       if (!queue.isForgotten(command)) events.emit('ended', command)
     } finally {
-      // Started in a later turn, so that pages hear first that this install has ended.
+      // Starts in a later turn, so that pages first learn that this install has ended.
       if (queue.hasWaiting()) void asTask(start)
       queue.endRunning()
     }

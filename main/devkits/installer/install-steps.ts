@@ -4,12 +4,12 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { InstallSuccess } from '../../../shared/devkits/installer.ts'
 import type { Failure } from '../tools/failure.ts'
 
-/** One command on its way to a devkit. */
+/** An install that is running. */
 export interface Install<Command, Message = never> {
   readonly command: Command
-  /** What `findPackage` has found. */
+  /** The package that `findPackage` has found. */
   readonly file: string
-  /** Aborts when the install is cancelled, and when the hub quits: nothing that an install runs may outlive it. */
+  /** Aborts when the install is cancelled, and when the hub quits. Everything that the install runs must end then. */
   readonly signal: AbortSignal
   /** Both publish to every page. */
   tell(body: Message | InstallSuccess): void
@@ -22,7 +22,7 @@ export interface InstallToolCall {
   cwd?: string
 }
 
-/** Reads the output of the install tool while it runs. Pieces may end within a line, but never within a character. */
+/** Reads the output of the install tool while it runs. A piece may end within a line, but never within a character. */
 export interface OutputReader {
   onOutput?(piece: string): void
   onError?(piece: string): void
@@ -33,7 +33,7 @@ export interface OutputReader {
 export interface ToolEnd {
   /** Null when the tool was killed. */
   code: number | null
-  /** The last part of what it wrote to its standard error. */
+  /** Only the end of what the tool wrote to stderr. */
   errorOutput: string
 }
 
@@ -43,13 +43,13 @@ export interface InstallSteps<Command, Message = never> {
   label: string | null
   /** Used for failures that have no error of their own. */
   installError: ErrorKind<string, unknown>
-  /** The field of the error that holds what the tool has written to its standard error. */
+  /** The field of the error that gets the tool's stderr. */
   errorLogField?: string
   findPackage(command: Command): Promise<Result<ErrorRecord, string>>
   /** Prepares the devkit, for example by removing another version. If that fails, the install ends. */
   prepare?(install: Install<Command, Message>): Promise<Result<ErrorRecord, unknown>>
   callTool(install: Install<Command, Message>): InstallToolCall
   readOutput?(install: Install<Command, Message>): OutputReader
-  /** Publishes the result on platforms where exit code 0 is not enough. Left: the tool did not start. */
+  /** Publishes the result, on platforms where exit code 0 is not enough. `end` is a Left if the tool did not start. */
   judge?(install: Install<Command, Message>, end: Result<Failure, ToolEnd>): void
 }

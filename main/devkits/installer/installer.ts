@@ -21,15 +21,15 @@ export interface Installer<Command, Message = never> {
 }
 
 interface InstallerOptions<Command, Message> {
-  /** Equal commands are one install, whatever else they carry. */
+  /** Whether two commands are the same install, even if other fields differ. */
   equal: InstallQueue<Command>['equal']
-  /** Null without the platform's tools: the commands then wait for ever. */
+  /** Null without the platform's tools. The commands then wait forever. */
   steps: InstallSteps<Command, Message> | null
 }
 
 /**
- * Has the hub ask before a quit ends these installs. The devkit may be left without any build, since the one before goes
- * first. Not for a platform without tools, whose queue never gets empty.
+ * Makes the hub ask before a quit ends these installs. The devkit may be left without any build, since the old one is
+ * removed first. Not for a platform without tools, whose queue never becomes empty.
  */
 export function askBeforeQuitting(
   hub: Pick<Hub, 'use'>,
@@ -47,7 +47,7 @@ export function startInstaller<Command, Message = never>(
   const { bridge, machine, onStop } = hub
   const queue = makeInstallQueue(equal)
   whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
-  // The runner subscribes first, so that pages hear that a command runs before they hear that it was added.
+  // The runner subscribes first, so that pages learn that a command runs before they learn that it was added.
   const runner = steps && makeInstallRunner(queue, steps, machine.clock)
   bridge.bindEndpoints(channels, {
     enqueue: queue.enqueue,

@@ -8,7 +8,7 @@ import type { ToolOptions } from '../tools/run-tool.ts'
 
 export type IosTools = ReturnType<typeof getIosCLIPath>
 
-/** Each line is a device's id, at times followed by how it is connected. */
+/** Each line holds the id of a device, sometimes followed by how it is connected. */
 const readIds = (output: string): string[] =>
   output
     .trim()

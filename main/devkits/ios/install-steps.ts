@@ -13,7 +13,7 @@ import type { InstallSteps } from '../installer/install-steps.ts'
 import { openOperationLog } from '../tools/operation-log.ts'
 import type { OperationLogs } from '../tools/operation-log.ts'
 
-/** The installer tells its progress in lines of JSON, and other things in words. */
+/** The installer reports its progress in lines of JSON, between lines of plain text. */
 export function readIosProgress(piece: string): InstallProgress {
   const newest = piece.trim().split('\n').at(-1)!
   return makeInstallProgress(Number(decodeJson(anyRecord, newest)?.['progress']))

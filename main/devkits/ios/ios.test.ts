@@ -26,7 +26,7 @@ test.each([
   ['{"progress":"soon"}', 0],
   ['{"status":"Complete"}', 0],
   ['{"progress":', 0],
-])('%j tells a progress of %s', (piece, progress) => {
+])('%j is read as a progress of %s', (piece, progress) => {
   expect(readIosProgress(piece)).toEqual({ type: 'install-progress', progress })
 })
 
@@ -61,7 +61,7 @@ test('the devices are listed with their names', async () => {
   expect(await desk.runs()).toHaveLength(runs + 1)
 })
 
-test('a listing that fails tells whoever asked, the other pages and a log of its own', async () => {
+test('a failed listing is reported to the page that asked, to all other pages and in a log of its own', async () => {
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
   await desk.order({ command: 'idevicename', printError: 'No route to the device', end: 3 })
   const heard = hub.page.hear(common.onError)
@@ -72,7 +72,7 @@ test('a listing that fails tells whoever asked, the other pages and a log of its
   printed.mockRestore()
 })
 
-test('a tool that is stuck fails the listing after a minute, even if it does not listen', async () => {
+test('a tool that hangs fails the listing after a minute, even if it ignores the signal to end', async () => {
   const clock = manualClock()
   const pidFile = path.join(folder, 'pid')
   await desk.order({ command: 'idevicename', pidFile, end: 'hangs' })
@@ -84,7 +84,7 @@ test('a tool that is stuck fails the listing after a minute, even if it does not
   expect(await listing).toEqual(left(expect.objectContaining({ output: '' })))
 })
 
-test('every install has a log of its own', async () => {
+test('every install has its own log', async () => {
   await writeFile(path.join(folder, 'game.ipa'), '')
   const { address, name } = SAMPLE_IOS_DEVICES[0]!
   const command = { deviceId: address, deviceName: name, appPath: folder }

@@ -1,4 +1,4 @@
-/** The operations of the vendor's "ControlTarget", which knows the devkits of the member's network. */
+/** The operations of the vendor's "ControlTarget", which manages the devkits in the member's network. */
 import path from 'node:path'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -52,7 +52,7 @@ export function makeControlTarget(tool: string, clock: Clock, until: UntilStop) 
     async connectDevkit({ ipAddress, isForce }: { ipAddress: string; isForce: boolean }): Answer<string> {
       const force = isForce ? ['--force'] : []
       const connected = await run('connect', '-t', ipAddress, '--timeout', '5', '-v', ...force)
-      // The page looks there for the member who holds the devkit.
+      // The page looks in this text for the member who uses the devkit.
       return mapLeft(connected, ({ output, message }) => ({ message: `${output}\r\n${message}` }))
     },
     disconnectDevkit: (address: string) => run('disconnect', '-t', address),

@@ -3,10 +3,10 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { NintendoSwitchDevkit } from '../../../shared/devkits/nintendo-switch/records.ts'
 import type { Failure } from '../tools/failure.ts'
 
-/** Names may hold commas, but no quotes. */
+/** Names may contain commas, but no quotes. */
 const readCells = (line: string): string[] => line.split('","').map((cell) => cell.replaceAll('"', ''))
 
-/** Reads the tool's table of devkits, in which every cell stands in double quotes. */
+/** Reads the tool's table of devkits, in which every cell is in double quotes. */
 export function readDevkits(output: string): Result<Failure, NintendoSwitchDevkit[]> {
   const [, ...lines] = output.trim().split(/\r?\n/)
   const devkits: NintendoSwitchDevkit[] = []

@@ -9,7 +9,7 @@ import type { NintendoSwitchInstallCommand } from '../../../shared/devkits/ninte
 import { findPackage } from '../installer/find-package.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
 
-/** The tool counts what has arrived in lines such as "512 / 2048". */
+/** The tool reports how much has arrived in lines such as "512 / 2048". */
 export function readSwitchProgress(piece: string): InstallProgress {
   const newest = piece.split('\n').findLast((line) => line.includes(' / '))
   const [done, all] = newest?.split(' / ') ?? []
@@ -32,7 +32,7 @@ export const nintendoSwitchInstallSteps = (
     }),
   callTool: ({ command: { ipAddress, launchArgument = '' }, file }) => ({
     tool,
-    // The tool expects the game's arguments in their place even when there are none.
+    // The tool requires this argument even if the game gets none.
     args: ['install-application', '-t', ipAddress, file, launchArgument, '--', '--force'],
   }),
   readOutput: ({ tell }) => ({ onOutput: (piece) => tell(readSwitchProgress(piece)) }),

@@ -18,7 +18,7 @@ import { readSwitchProgress } from './install-steps.ts'
 const HEADING = '"Name","Hardware"'
 const row = (...cells: string[]) => cells.map((cell) => `"${cell}"`).join(',')
 
-test('the table of devkits is read by position, at its quotes', () => {
+test('the table of devkits is split at its quotes, and read by position', () => {
   const read = readDevkits(
     [
       HEADING,
@@ -53,7 +53,7 @@ test.each([
   ['Installing', 0],
   ['some / 2048', 0],
   ['5 / 0', 0],
-])('%j tells a progress of %s', (piece, progress) => {
+])('%j is read as a progress of %s', (piece, progress) => {
   expect(readSwitchProgress(piece)).toEqual({ type: 'install-progress', progress })
 })
 
@@ -95,7 +95,7 @@ test('devkits are found, registered, made the default and removed', async () => 
   expect(await ask(common.getFirmwareVersion, HARBOR)).toBe('17.5.3-1.0')
 })
 
-test("another member's devkit is taken by force only", async () => {
+test("another member's devkit is taken only by force", async () => {
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
   const { ask, hear } = hub.page
   const heard = hear(common.onError)
@@ -115,7 +115,7 @@ test("another member's devkit is taken by force only", async () => {
   expect((await ask(common.getListDevkitTarget, null))![1]!.isConnected).toBe(false)
 })
 
-test('a listing that fails again and again is written down once, until it works or fails otherwise', async () => {
+test('a listing that keeps failing is logged once, until it works or fails for another reason', async () => {
   const printed = vi.spyOn(console, 'error').mockImplementation(() => {})
   const list = () => hub.page.ask(common.getListDevkitTarget, null)
   const heard = hub.page.hear(common.onError)
@@ -135,7 +135,7 @@ test('a listing that fails again and again is written down once, until it works 
 test.each([
   [undefined, ''],
   ['-map "Old Harbor"', '-map "Old Harbor"'],
-])('launch arguments %j reach the tool as one word', async (launchArgument, word) => {
+])('launch arguments %j are passed to the tool as a single argument', async (launchArgument, word) => {
   await writeFile(path.join(folder, 'game.nsp'), '')
   const heard = hub.page.hear(installer.onInstallingCommandChanged)
   const command = { ipAddress: NEW, appPath: folder, ...(launchArgument && { launchArgument }) }
@@ -145,7 +145,7 @@ test.each([
   expect(await desk.runs()).toEqual([['install-application', '-t', NEW, file, word, '--', '--force']])
 })
 
-test('without the SDK every request answers null, and an install waits for ever', async () => {
+test('without the SDK every request returns null, and an install waits forever', async () => {
   await hub.restart({ env: {} })
   const { ask } = hub.page
   expect(await ask(common.getListDevkitTarget, null)).toBeNull()

@@ -1,4 +1,4 @@
-/** Nintendo Switch devkits of the member's network, through the vendor's SDK. */
+/** Nintendo Switch devkits in the member's network, through the vendor's SDK. */
 import { nintendoSwitchChannel } from '../../../shared/devkits/nintendo-switch/channels.ts'
 import { NintendoSwitchInstallCommandHelper } from '../../../shared/devkits/nintendo-switch/records.ts'
 import type { Result } from '../../../shared/core/result.ts'

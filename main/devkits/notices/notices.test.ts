@@ -7,7 +7,7 @@ import { startStudio } from '../../../studio/studio.ts'
 import type { Member } from '../../../studio/world/rows.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 
-// What a notice says of its own state counts for nothing.
+// The hub ignores the state that a new notice claims to have.
 const notice = {
   type: 'deployment_completed' as const,
   payload: [],
@@ -15,7 +15,7 @@ const notice = {
   isRead: true,
 }
 
-test('notices are kept in their order, and marked as read', async () => {
+test('notices keep their order, and can be marked as read', async () => {
   const hub = await startTestHub()
   const { ask, hear } = hub.page
   const added = hear(channels.onAdd)
@@ -39,7 +39,7 @@ test('notices are kept in their order, and marked as read', async () => {
   await hub.stop()
 })
 
-test('the next member finds no notice of the one before, who finds them again after a forced sign-out', async () => {
+test('notices are lost when another member signs in, but not at a forced sign-out', async () => {
   const studio = await startStudio()
   const hub = await startTestHub({ studio: { buildVars: studio.hubVars } })
   const { ask } = hub.page

@@ -17,7 +17,7 @@ interface NoticeEvents {
 export interface NotificationConsoleStore {
   readonly events: BaseAppEvent<NoticeEvents>
   addNotification(notice: NewNotice): void
-  /** By their ids, in the order in which they were added. */
+  /** By id, in the order in which the notices were added. */
   listNotifications(): Record<string, NotificationConsole>
   markAsRead(id: string): void
   countUnreadNotifications(): number
@@ -62,7 +62,7 @@ export const notificationConsoleFeature: Feature = {
       markAllAsRead: ({ notificationIds }) => notificationIds.forEach(notices.markAsRead),
       countUnreadNotifications: notices.countUnreadNotifications,
     })
-    // They name builds and devkits of channels that the next member may not see.
+    // Notices name builds and devkits of channels that another member may not see.
     whenSomebodyElseComes(hub.use(sessionManager), notices.forgetAll)
     notices.events.subscribe('add', bridge.makePublisher(channels.onAdd).sendToAll)
     notices.events.subscribe('markAsRead', bridge.makePublisher(channels.onMarkAsRead).sendToAll)

@@ -18,7 +18,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true, maxRetries: 5 }))
 
-test('a package is read once, and again when another build has taken its place', async () => {
+test('a package is read once, and again when another build has replaced it', async () => {
   const desk = await openDesk(folder)
   const file = path.join(folder, 'Comet.pkg')
   const { imageInfo } = makeProsperoSDK(folder)
@@ -29,7 +29,7 @@ test('a package is read once, and again when another build has taken its place',
   expect(await desk.runs()).toHaveLength(2)
 })
 
-test('a reader that hangs once is ended after a minute, and asked again by whoever comes then', async () => {
+test('a tool that hangs is ended after a minute, and the next request starts it again', async () => {
   const desk = await openDesk(folder)
   const file = path.join(folder, 'Comet.pkg')
   await writeFile(file, 'a game')

@@ -1,4 +1,4 @@
-/** Reads with the publishing tools which game a package holds. */
+/** Uses the publishing tools to read which game a package contains. */
 import { stat } from 'node:fs/promises'
 
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
@@ -10,7 +10,7 @@ import { askTool } from '../tools/run-tool.ts'
 import type { ToolOptions } from '../tools/run-tool.ts'
 import { checkExitCode } from './tool-answers.ts'
 
-/** How the lines with the version begin. */
+/** How the lines with the version start. */
 export interface ImageLines {
   version: readonly string[]
   /** PS4 packages list several versions, and the first one is the game's. */
@@ -24,7 +24,7 @@ const fieldOf = (line: string, { version }: ImageLines): keyof Package | null =>
   return line.startsWith('Content ID:') ? 'contentId' : null
 }
 
-/** Other tools get the title id as an argument, and it comes from the package: it must not pass for an option. */
+/** The title id comes from the package and is passed to other tools, which must not take it for an option. */
 const IS_TITLE_ID = /^\w+$/
 
 /** Null if a field is missing. */
@@ -41,7 +41,7 @@ export function readImage(output: string, lines: ImageLines): Package | null {
 
 type ImageAnswer<Sign extends string> = Result<ErrorRecord<Sign>, Package>
 
-/** Cards ask every few seconds: the tool runs again only for a package that has changed. */
+/** Cards ask every few seconds, so the tool runs again only if the package has changed. */
 export function makeImageReader<Sign extends string>(
   tool: string,
   lines: ImageLines,

@@ -34,7 +34,7 @@ test.each([
   [1, true, 'PS4LaunchStopped', null],
   [null, true, 'PS4LaunchStopped', null],
   [0, false, 'PS4LaunchUnknownError', { code: 0, signal: null }],
-])('exit code %s, cancelled %s: %s', (code, isCancelled, sign, data) => {
+])('exit code %s with cancelled = %s is reported as %s', (code, isCancelled, sign, data) => {
   expect(describeExit(PS4LaunchExits, { code, signal: null }, isCancelled).load).toEqual({ sign, data })
 })
 
@@ -104,7 +104,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     },
   ]
 
-  test('a cancel stops the game on the devkit, and the run tool ends by itself', async () => {
+  test('a cancel stops the game on the devkit, after which the run tool ends by itself', async () => {
     const command = makeCommand('-width 1280 "Old Harbor"')
     const launching = launcher.launch(command)
     await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
@@ -136,11 +136,11 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     }
     await launching
     expect(told[1]).toEqual(ended('Stopped', command, expect.any(String)))
-    // The first of two has asked the devkit, which knew of no game.
+    // The first of two cancels was sent to the devkit, which did not know the game.
     await expect.poll(async () => (await runsOf('ctrl')).length).toBe(pauses.length - 1)
   })
 
-  test('a cancel between two games stops neither', async () => {
+  test('a cancel between two games affects neither of them', async () => {
     async function playAndStop() {
       const launching = launcher.launch(makeCommand())
       await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
@@ -155,12 +155,12 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     expect(await runsOf('ctrl')).toHaveLength(2)
   })
 
-  test('only what the game says in its first seconds is kept', async () => {
+  test("only the output of a game's first seconds is kept", async () => {
     const until = path.join(folder, 'gate')
     await desk.order({ command: 'run', print: 'Loading', until })
     const now = vi.spyOn(clock, 'now')
     const launching = launcher.launch(makeCommand())
-    // Once for the start, and once for the first words.
+    // Called once at the start, and once at the first output.
     await expect.poll(() => now.mock.calls.length).toBe(2)
     await clock.advance(5000)
     await writeFile(until, '')
@@ -170,7 +170,7 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     expect(told[1]).toEqual(ended('Killed', makeCommand(), 'Loading'))
   })
 
-  test('without a package, or a run tool, nothing is launched', async () => {
+  test('nothing is launched without a package or without a run tool', async () => {
     await rm(path.join(folder, 'Comet.pkg'))
     await launcher.launch(makeCommand())
     const missing = { kind: 'error', load: { sign: `${name}FindPkgMissing`, data: null } }

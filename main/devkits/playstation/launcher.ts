@@ -31,9 +31,11 @@ interface LauncherEvents {
 export interface Launcher {
   readonly events: BaseAppEvent<LauncherEvents>
   getStatus(): Launch | null
-  /** Resolves when the game has ended, or at once while another one runs. Every outcome is an event. */
+  /**
+   * Resolves when the game has ended, or at once if another game is running. Every outcome is published as an event.
+   */
   launch(command: LaunchCommand): Promise<void>
-  /** Does nothing until the game runs. */
+  /** Does nothing until the game is running. */
   cancel(): void
   /** Ends the run tool, and with it the game. Resolves once another one can be launched. */
   endNow(): Promise<void>
@@ -51,7 +53,7 @@ const KNOWN_CODES: Record<number, Exclude<keyof LaunchExits, 'unknown'>> = {
   246: 'targetInUse',
 }
 
-/** A known exit code counts more than a cancel, which may have come too late. */
+/** A known exit code takes precedence over a cancel, which may have come too late. */
 export function describeExit(
   exits: LaunchExits,
   { code, signal }: ProgramEnd,
@@ -110,7 +112,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
     cancelGame = () => {
       const now = clock.now()
       const sinceLastMs = now - lastCancelAt
-      // It is negative if the clock was set back.
+      // Negative if the clock was set back.
       if (sinceLastMs >= 0 && sinceLastMs < INSIST_MS) killing.abort()
       else endGame(sdk.stopGame(hostName, titleId))
       lastCancelAt = now

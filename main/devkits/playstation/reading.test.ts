@@ -13,7 +13,7 @@ test.each([
   ['lines that end as on Windows', '- A: 1\r\n  B: 2\r\n- A: 3\r\n', [['A: 1', 'B: 2'], ['A: 3']]],
   ['dashes inside a block', '- A: 1\n  - PID: 2\n-\n- A: 3', [['A: 1', '- PID: 2'], ['A: 3']]],
   ['nothing', ' \r\n', []],
-])('output with %s is cut into blocks', (_, output, blocks) => {
+])('output with %s is split into blocks', (_, output, blocks) => {
   expect(strToStrList(output)).toEqual(blocks)
 })
 
@@ -48,7 +48,7 @@ test.each([
   ['Name: Pier desk', ''],
   ["Name: '", ''],
   ['Other: 1', ''],
-])('a name counts in single quotes only: %s', (line, name) => {
+])('a name counts only in single quotes: %s', (line, name) => {
   const codec = record({ name: text, other: optional(text) })
   expect(readRecords([[line]], codec, { name: quotedName('Name') })).toEqual([{ name }])
 })
@@ -63,7 +63,7 @@ test.each([
   ['an empty version', other, [...IMAGE, 'Content Version:'], ''],
   ['no indented version', other, [...IMAGE, ' Content Version: 1.2'], null],
   ['no option in place of an id', other, [...IMAGE, 'Content Version: 1.2', 'Title ID: /all'], null],
-])('of a package counts %s', (_, lines, output, version) => {
+])('the version of a package is read: %s', (_, lines, output, version) => {
   const image = { titleId: 'CUSA1', titleName: 'Comet', contentId: 'EP1', version }
   expect(readImage(output.join('\r\n'), lines)).toEqual(version === null ? null : image)
 })
@@ -73,12 +73,12 @@ test.each([
   [4_294_967_295, 'no devkits', true],
   [4_294_967_295, 'no answer', false],
   [1, 'no devkits', false],
-])('exit code %i with "%s": an empty list is %s', (exitCode, stderr, isEmptyList) => {
+])('exit code %i with "%s" counts as an empty list: %s', (exitCode, stderr, isEmptyList) => {
   const run = { exitCode, stderr, stdout: 'Usage' }
   expect(checkListing(right(run))).toEqual(isEmptyList ? right({ ...run, stdout: '' }) : left(run))
 })
 
-test('a bar of progress counts from the end of its scale on', () => {
+test('a progress bar counts only after its scale', () => {
   const read = makeProgressReader()
   const told = [30, 21, 25, 26, 51].map((signs) => read(`0%${'='.repeat(signs)}`).progress)
   expect(told).toEqual([0, 0, expect.closeTo(49.02), 100, 200])

@@ -1,11 +1,11 @@
-/** The tools of both consoles lie below one folder, each console's in a folder of its own. */
+/** The tools of both consoles are in one folder, with a subfolder for each console. */
 import { lstat } from 'node:fs/promises'
 import path from 'node:path'
 
 export interface SDKTools {
-  /** Works with devkits. */
+  /** Manages devkits. */
   ctrl: string
-  /** Runs a game, and ends with it. */
+  /** Runs a game, and ends together with it. */
   run: string
   /** Reads packages. */
   pubCmd: string
@@ -24,7 +24,7 @@ export function findTools(sdkDir: string, folder: 'Orbis' | 'Prospero'): SDKTool
 const look = (place: string) => lstat(place).catch(() => null)
 const isFile = async (place: string) => (await look(place))?.isFile() ?? false
 
-/** What is there, in the order of the folder, `ctrl`, `run` and `pubCmd`. */
+/** Reports which parts exist, in this order: the folder, `ctrl`, `run` and `pubCmd`. */
 export async function lookForTools(
   sdkDir: string,
   { ctrl, run, pubCmd }: SDKTools,

@@ -14,7 +14,7 @@ export interface ConsoleSDK {
   // The arguments of `ctrl`.
   install(hostName: string, file: string): string[]
   uninstall(hostName: string, titleId: string): string[]
-  /** Stops a game that `run` has started there. */
+  /** Stops a game that `run` has started on this devkit. */
   stopGame(hostName: string, titleId: string): string[]
 
   /** Names the devkit for `run`. */

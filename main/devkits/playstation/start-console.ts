@@ -1,4 +1,4 @@
-/** The installs and the launches of one console. */
+/** Sets up the installs and launches of one console. */
 import type { InstallationAutomation, InstallerChannels } from '../../../shared/devkits/installer.ts'
 import type { LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
 import { isSameDeploy } from '../../../shared/devkits/playstation/records.ts'
@@ -18,7 +18,7 @@ interface ConsoleInstallCommand extends DeployPlace {
   automationOption?: InstallationAutomation
 }
 
-/** Its games end with the hub, which would not know of them after a restart. */
+/** Its games end with the hub, which would not know about them after a restart. */
 function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
   const launcher = makeLauncher(sdk, machine.clock)
   onStop(launcher.stop)
@@ -44,7 +44,7 @@ function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): L
 
 interface ConsoleOptions<Command, Message> {
   sdk: ConsoleSDK
-  /** Connects this machine to a devkit, whoever has it. */
+  /** Connects this machine to a devkit, even if another member uses it. */
   takeDevkit(hostName: string): Promise<unknown>
   readOutput?: InstallSteps<Command, Message>['readOutput']
 }
@@ -67,7 +67,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
     return launcher
   }
 
-  /** Stops the game that was left running there, since nobody may be there to do so. */
+  /** Stops the game that still runs on the devkit, since the member may not be there to stop it. */
   async function freeDevkit(install: Command): Promise<void> {
     const { hostName } = install
     for (const launcher of [pagesLauncher, findLauncher(hostName)])
@@ -75,7 +75,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
     const isNextOnItsWay = installer.queue
       .getReadonlyQueue()
       .some((other) => other !== install && other.hostName === hostName)
-    // An install that runs there would lose its devkit.
+    // Taking the devkit would break an install that is running on it.
     if (!isNextOnItsWay) await takeDevkit(hostName)
   }
 
@@ -88,7 +88,7 @@ export function startConsole<Command extends ConsoleInstallCommand, Message exte
       additionalData,
       ...(launchArgument !== undefined && { launchArgument }),
     }
-    // Of the builds that start after their install, only automatic deploys name their track.
+    // Among the builds that start after their install, only automatic deploys have a track id.
     if (additionalData.trackId !== undefined) await freeDevkit(install)
     const launcher = findLauncher(hostName)
     // A busy launcher silently drops further commands.

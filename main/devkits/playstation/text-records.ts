@@ -11,7 +11,10 @@ import type { Package } from '../../../shared/devkits/playstation/records.ts'
 
 type TextRecord = ReadonlyMap<string, string>
 
-/** The lines of each block. Only a dash in the first column begins one; indented dashes belong to their line. */
+/**
+ * Returns the lines of each block. Only a dash in the first column starts a block; indented dashes belong to their
+ * line.
+ */
 export function strToStrList(text: string): string[][] {
   const blocks: string[][] = [[]]
   for (const line of text.trim().split('\n')) {
@@ -50,13 +53,13 @@ export const wordIfKnown =
   (block) =>
     block.get(key) === '<unknown>' ? null : block.get(key)
 
-/** Names stand in single quotes. */
+/** Names are in single quotes. */
 export const quotedName =
   (key: string): FieldReader =>
   (block) =>
     /^'(.*)'$/s.exec(block.get(key) ?? '')?.[1] ?? ''
 
-/** Blocks without all fields of the codec are skipped. */
+/** Skips blocks that lack a field of the codec. */
 export function readRecords<T>(
   blocks: readonly string[][],
   codec: Codec<T>,

@@ -6,10 +6,10 @@ import type { Failure } from '../tools/failure.ts'
 import type { DevkitToolResult } from '../tools/run-tool.ts'
 
 export type ToolRun = Result<Failure, DevkitToolResult>
-/** Left: why the tool did not start, or how it has ended. */
+/** Left means that the tool did not start or has failed. */
 export type CheckedRun = Result<Failure | DevkitToolResult, DevkitToolResult>
 
-/** Any exit code but 0 is a failure. */
+/** Every exit code except 0 is a failure. */
 export const checkExitCode = (run: ToolRun): CheckedRun =>
   isLeft(run) || run.right.exitCode === 0 ? run : left(run.right)
 

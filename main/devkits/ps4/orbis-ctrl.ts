@@ -61,7 +61,7 @@ const readRunning = (output: string): PS4PackageRunning[] =>
 /** The tool exits with -1, which Windows reports as an unsigned number. */
 const NO_DEVKITS_CODES: readonly (number | null)[] = [-1, 4_294_967_295]
 
-/** The tool fails if there are no devkits. That is an empty list, not an error. */
+/** The tool fails if there are no devkits, which is an empty list and no error. */
 export function checkListing(run: ToolRun): CheckedRun {
   if (isLeft(run)) return run
   const { exitCode, stderr } = run.right

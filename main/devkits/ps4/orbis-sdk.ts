@@ -14,7 +14,7 @@ import type { ConsoleSDK } from '../playstation/sdk.ts'
 import { findTools, lookForTools } from '../playstation/sdk-tools.ts'
 import type { ToolOptions } from '../tools/run-tool.ts'
 
-/** The folder, once it is known to hold all tools. */
+/** Returns the folder if it contains all tools. */
 export async function checkOrbis(sdkDir: string): Promise<Result<OrbisCheckError | null, string>> {
   if (sdkDir === '') return left(null)
   const [orbisSDK, orbisCtrl, orbisRun, orbisPub] = await lookForTools(sdkDir, findTools(sdkDir, 'Orbis'))
@@ -25,7 +25,7 @@ export async function checkOrbis(sdkDir: string): Promise<Result<OrbisCheckError
 export const findPS4Package = (appDirectory: string) =>
   findPkgFilePathsinAppDir(appDirectory, PS4FindPkgErrors)
 
-/** The options are those of the tool that reads packages. */
+/** `options` are for the tool that reads packages. */
 export function makeOrbisSDK(sdkDir: string, options: ToolOptions = {}) {
   const tools = findTools(sdkDir, 'Orbis')
   return {
@@ -40,7 +40,7 @@ export function makeOrbisSDK(sdkDir: string, options: ToolOptions = {}) {
     ),
     install: (hostName, file) => ['pkg-install', file, hostName],
     uninstall: (hostName, titleId) => ['pkg-uninstall', titleId, hostName],
-    // The tool stops whatever runs on the default devkit; it takes no address.
+    // The tool takes no address. It stops the game that runs on the default devkit.
     stopGame: () => ['pkill'],
     runOn: (hostName) => `/t:${hostName}`,
     installError: PS4InstallUnknownError,

@@ -84,7 +84,7 @@ const makeCommand = (automationOption?: InstallationAutomation) => ({
   ...(automationOption && { automationOption }),
 })
 
-test('an install takes the game off the devkit first, and launches it in the end', async () => {
+test('an install removes the game from the devkit first, and launches it at the end', async () => {
   const { ask, hear } = hub.page
   const file = path.join(folder, 'Comet.pkg')
   await writeFile(file, 'a game')
@@ -96,7 +96,7 @@ test('an install takes the game off the devkit first, and launches it in the end
   await ask(installer.enqueue, makeCommand({ withLaunch: true, launchArgument: '-map harbor' }))
   await heard.until()
   await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
-  // The package is read once. A removal that fails, as of a game that is not there, stops nothing.
+  // The package is read only once, and a failed removal (of a game that is not installed) is ignored.
   expect(await desk.runs()).toEqual([
     ['pub-cmd', 'img_info', file],
     ['ctrl', 'pkg-uninstall', titleId, OLD],
@@ -116,7 +116,7 @@ test('an install takes the game off the devkit first, and launches it in the end
   expect(statuses.all).toEqual([])
 })
 
-test('a game that is not to be launched only arrives', async () => {
+test('a game that should not be launched is only installed', async () => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   for (const option of [{ withLaunch: false }, { withLaunch: true, launchArgument: '-map' }] as const) {
@@ -128,7 +128,7 @@ test('a game that is not to be launched only arrives', async () => {
   await expect.poll(launches).toEqual([expect.arrayContaining(['-map'])])
 })
 
-test('a game is launched after its install though another one still runs on another devkit', async () => {
+test('a game is launched after its install even if another one still runs on another devkit', async () => {
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   await desk.plug({ ...SAMPLE_PS4_DEVKITS[0]!, address: SPARE })
   for (const hostName of [OLD, SPARE])
@@ -137,7 +137,7 @@ test('a game is launched after its install though another one still runs on anot
   await expect.poll(findRunning).toEqual([OLD, SPARE])
 })
 
-test('of a game that is not launched after its install, since another one still runs there, pages hear', async () => {
+test('pages learn that a game was not launched after its install, since another one still runs there', async () => {
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   const exits = hub.page.hear(launcher.onExit)
   const command = makeCommand({ withLaunch: true })
@@ -151,9 +151,9 @@ test('of a game that is not launched after its install, since another one still 
 })
 
 test.each([
-  ['the build before, which came by itself, too', installer.enqueue],
-  ['what the member has left running', launcher.launch],
-])('a build that comes by itself takes the devkit, and runs there in place of %s', async (_, start) => {
+  ['that of an earlier automatic deploy', installer.enqueue],
+  ['the one that the member has left running', launcher.launch],
+])('an automatic deploy takes the devkit, and its game replaces %s', async (_, start) => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   const installing = hear(installer.onInstallingCommandChanged)
@@ -178,7 +178,7 @@ test.each([
   ])
 })
 
-test('what the tool tells first of all devkits is none of them', async () => {
+test('the list of devkits leaves out the heading', async () => {
   const describe = (host: string) =>
     [
       `- HostName: ${host}`,
@@ -196,7 +196,7 @@ test('what the tool tells first of all devkits is none of them', async () => {
   expect(answer).toEqual(right([expect.objectContaining({ host: SPARE, default: true, name: null })]))
 })
 
-test('pages launch a game that is installed, and hear how it ends', async () => {
+test('a page can launch an installed game, and learns how it ends', async () => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   const statuses = hear(launcher.onStatusChanged)
@@ -209,7 +209,7 @@ test('pages launch a game that is installed, and hear how it ends', async () => 
   expect(statuses.all).toEqual([makeCommand(), null])
 })
 
-test('the next member does not hear how a game of the one before has ended', async () => {
+test("another member does not learn how a previous member's game has ended", async () => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   const signIn = await startMembers(hub)
@@ -234,7 +234,7 @@ const notStarted = { message: expect.stringContaining('could not be started') as
 test.each([
   ['a game', [notStarted]],
   ['', [notStarted, { code: anyNumber }]],
-])('of a tool that does not start, pages hear why: with "%s" in the package', async (content, data) => {
+])('pages learn why a tool did not start: with "%s" in the package', async (content, data) => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), content)
   await rm(path.join(folder, tool('ctrl')))
@@ -248,7 +248,7 @@ test.each([
   )
 })
 
-test('without all of the tools, only packages are found', async () => {
+test('if a tool is missing, the hub only finds packages', async () => {
   const { ask } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), '')
   await rm(path.join(folder, tool('run')))

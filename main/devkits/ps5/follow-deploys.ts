@@ -11,7 +11,10 @@ import type { PS5InstallerDevices } from './installer-devices.ts'
 const isUnderWay = ({ deployStatus }: PS5InstallerDevice): boolean =>
   deployStatus === 'in_progress' || deployStatus === 'enqueue'
 
-/** The notice for a deploy that has just ended. A group gets one, after its last devkit. Null without an entry. */
+/**
+ * Returns the notice for a deploy that has just ended. A group gets a single notice, after its last devkit. Null if
+ * the deploy is not in the list.
+ */
 export function makeDeployNotice(
   { additionalData: { trackId, deviceId }, deviceGroup }: PS5InstallCommand,
   devices: readonly PS5InstallerDevice[],

@@ -1,4 +1,4 @@
-/** The deploys that one member has started, kept in memory only. Entries are replaced, never changed. */
+/** The deploys that the member has started, kept only in memory. Entries are replaced, never changed. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
 import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'

@@ -1,7 +1,7 @@
 import { makeInstallProgress } from '../../../shared/devkits/installer.ts'
 import type { InstallProgress } from '../../../shared/devkits/installer.ts'
 
-/** The tool first draws a scale of this many signs, and then a progress bar below it that grows to the same length. */
+/** The tool first draws a scale of this length, and then a progress bar below it that grows to the same length. */
 const SCALE_SIGNS = 51
 
 /** Reads the progress bar of the install tool. */

@@ -59,7 +59,7 @@ test('devkits are found, added, connected and switched off', async () => {
   expect(await ask(target.setDefault, BOOTH)).toEqual(right(null))
   expect(await ask(target.info, BOOTH)).toMatchObject(right([{ default: true, sdkVersion: '10.00.00.40' }]))
 
-  // The tool's exit code means nothing here.
+  // The exit code of this command means nothing.
   expect(await ask(connection.connect, { hostName: RIGHT, force: false })).toEqual(right(null))
   expect((await list())[1]).toMatchObject({ currentOwner: 'mina@PAINTING-2' })
   await ask(connection.connect, { hostName: RIGHT, force: true })
@@ -70,7 +70,7 @@ test('devkits are found, added, connected and switched off', async () => {
   await expect(ask(target.add, ['/force'])).rejects.toThrow('Invalid argument')
 })
 
-test('what is done with one devkit never reaches another', async () => {
+test('commands for one devkit never reach another', async () => {
   const { ask } = hub.page
   const where = { target: RIGHT }
   await ask(application.list, where)
@@ -96,7 +96,7 @@ test('what is done with one devkit never reaches another', async () => {
   )
 })
 
-/** A build folder with one package. */
+/** Makes a build folder with one package. */
 async function makeBuild(name: string): Promise<string> {
   const appDirectory = path.join(folder, name)
   await mkdir(appDirectory)
@@ -107,7 +107,7 @@ async function makeBuild(name: string): Promise<string> {
 test.each([
   ['off', WINDOW, 'powered off'],
   ['held by another host', RIGHT, 'in use by mina@PAINTING-2'],
-])('a devkit that is %s takes no build, and the log tells why', async (_, hostName, reason) => {
+])('a devkit that is %s accepts no build, and the log says why', async (_, hostName, reason) => {
   const errors = hub.page.hear(installer.onError)
   const command = { hostName, appDirectory: await makeBuild('build'), additionalData: { gameName: 'Comet' } }
   await hub.page.ask(installer.enqueue, command)
@@ -119,7 +119,7 @@ test.each([
   ['the reader of a package', 'pub-cmd', installer.enqueue],
   ['the removal before an install', 'package uninstall', installer.enqueue],
   ['a launched game', 'run', launcher.launch],
-])('a hub that quits takes along %s', async (_, command, request) => {
+])('a quitting hub ends %s', async (_, command, request) => {
   const pidFile = path.join(folder, 'pid')
   await desk.order({ command, pidFile, end: 'hangs' })
   const appDirectory = await makeBuild('build')
@@ -138,7 +138,7 @@ interface DeployOptions {
   trackId?: string
 }
 
-/** A build, and the entry with which the page follows its way to a devkit. */
+/** Makes a build, and adds the entry with which the page follows its deploy. */
 async function makeDeploy(hostName: string, { deviceGroup, trackId = 'track' }: DeployOptions = {}) {
   const appDirectory = await makeBuild(`build of ${trackId} for ${hostName}`)
   const additionalData = { gameName: 'Comet', trackId, deviceId: `device ${hostName}` }
@@ -149,7 +149,7 @@ async function makeDeploy(hostName: string, { deviceGroup, trackId = 'track' }: 
   return { command, device }
 }
 
-/** All that a page hears of installs, deploys and notices. */
+/** Records everything that a page learns about installs, deploys and notices. */
 const listen = () =>
   hearAll(hub, {
     ...installer,
@@ -159,7 +159,7 @@ const listen = () =>
   })
 const isEnd = ([name, payload]: HeardMessage) => name === 'onInstallingCommandChanged' && payload === null
 
-test('a deploy to one devkit leaves a notice', async () => {
+test('a deploy to one devkit creates a notice', async () => {
   const { command, device } = await makeDeploy(LEFT)
   const heard = listen()
   await hub.page.ask(installer.enqueue, command)
@@ -188,7 +188,7 @@ test('a deploy to one devkit leaves a notice', async () => {
   ])
 })
 
-test('the notice of a group waits for its last devkit', async () => {
+test('a group gets its notice after its last devkit', async () => {
   const deviceGroup = { id: 'group', name: 'Test room' }
   const [first, second] = [await makeDeploy(LEFT, { deviceGroup }), await makeDeploy(RIGHT, { deviceGroup })]
   const { appDirectory } = (await makeDeploy(WINDOW, { deviceGroup })).command
@@ -208,7 +208,7 @@ test('the notice of a group waits for its last devkit', async () => {
   expect(notices.all).toHaveLength(1)
 })
 
-test('a notice is about its own track, whatever else has gone to the devkit', async () => {
+test('a notice covers only its own track, even if the devkit also got other builds', async () => {
   await makeDeploy(LEFT)
   const { command } = await makeDeploy(LEFT, { trackId: 'other' })
   const notices = hub.page.hear(noticeChannels.onAdd)
@@ -220,7 +220,7 @@ test('a notice is about its own track, whatever else has gone to the devkit', as
   ])
 })
 
-test('the next member finds no deploy of the one before', async () => {
+test('another member does not see the deploys of the previous one', async () => {
   const signIn = await startMembers(hub)
   await signIn('Ada Brandt')
   await makeDeploy(LEFT)
@@ -228,7 +228,7 @@ test('the next member finds no deploy of the one before', async () => {
   expect(await hub.page.ask(deploys.ps5InstallerDeviceList, null)).toEqual([])
 })
 
-test('what a member stops stays cancelled', async () => {
+test('a deploy that the member has cancelled keeps that status', async () => {
   const { ask } = hub.page
   const { command, device } = await makeDeploy(LEFT)
   const until = path.join(folder, 'gate')
@@ -253,7 +253,7 @@ test('what a member stops stays cancelled', async () => {
   expect(notice).toMatchObject(['onNotice', { payload: [cancelled] }])
 })
 
-test('the page keeps the list of deploys', async () => {
+test('a page can change the list of deploys', async () => {
   const { ask } = hub.page
   const heard = listen()
   const { device } = await makeDeploy(LEFT)
@@ -271,7 +271,7 @@ test('the page keeps the list of deploys', async () => {
   ])
 })
 
-test('without the tools every request answers null', async () => {
+test('without the tools every request returns null', async () => {
   await hub.restart({ env: {} })
   const { ask } = hub.page
   expect(await ask(sdk.checkProspero, null)).toEqual(left(null))

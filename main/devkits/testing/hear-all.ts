@@ -6,7 +6,9 @@ import type { Heard } from '../../../test/harness/page-client.ts'
 
 export type HeardMessage = [channel: string, payload: unknown]
 
-/** All that another page hears from now on, in its order, with the table's name for each publication. */
+/**
+ * Records everything that is published to a page from now on, in order and with the table's name for each publication.
+ */
 export function hearAll({ shell }: TestHub, table: ChannelTable): Heard<HeardMessage> {
   const page = shell.connectPage()
   return makeHeard<HeardMessage>(Object.keys(table).join(', '), (hear) => {

@@ -5,7 +5,7 @@ import { SessionHelper } from '../../../shared/session/session.ts'
 import { startStudio } from '../../../studio/studio.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 
-/** Gives what signs in one member of the sample studio after another. */
+/** Returns a function that signs in a member of the sample studio, in place of the one before. */
 export async function startMembers({ page }: TestHub) {
   const studio = await startStudio()
   onTestFinished(() => studio.stop())

@@ -1,4 +1,4 @@
-/** What tests must know of a platform to try its installs. One row for each. */
+/** What the tests of installs need to know about each platform. */
 import { expect } from 'vitest'
 
 import { channels as androidChannels } from '../../../shared/devkits/android/channels.ts'
@@ -25,17 +25,17 @@ import {
 export interface TestedPlatform {
   name: string
   channels: InstallerChannels<object, object>
-  /** Puts the tools and their devkits into the folder, and tells the hub of them. */
+  /** Puts fake tools and devkits into the folder, and returns the options with which the hub finds them. */
   place(folder: string): Promise<TestHubOptions>
   devkit: SampleDevkit
   command(address: string, build: string): object
   extension: string
-  /** The tool tells how much of the build has arrived. */
+  /** Whether the tool reports how much of the build has arrived. */
   hasProgress: boolean
-  /** The tool's command that installs. */
+  /** The command of the tool that installs. */
   installCommand: string
   errors: Record<'missing' | 'ambiguous' | 'unreadable' | 'install', string>
-  /** The data of a failed install, from the tool's exit code and its standard error. */
+  /** Returns the data of a failed install for the tool's exit code and stderr. */
   describeEnd(code: number | null, log: unknown): object
 }
 
@@ -150,7 +150,7 @@ export const PLATFORMS: TestedPlatform[] = [
       unreadable: 'PS5FindPkgUnknownError',
       install: 'PS5InstallUnknownError',
     },
-    // The tool draws its progress where others complain.
+    // This tool draws its progress on stderr.
     describeEnd: (code, log) => ({ code, prosperoLog: log || expect.stringMatching(/^0%=+100%\r\n=*$/) }),
   },
 ]

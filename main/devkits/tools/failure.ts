@@ -1,10 +1,10 @@
 /**
- * Why something could not be done, in words. It never has a field `code`: there the page looks for the exit code of a
+ * The reason why something failed, as text. It never has a field `code`, in which the page expects the exit code of a
  * tool that did run.
  */
 export interface Failure {
   message: string
-  /** The system's number for why a tool did not start. */
+  /** The system's error number if a tool did not start. */
   errno?: number | undefined
 }
 

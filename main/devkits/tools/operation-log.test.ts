@@ -7,7 +7,7 @@ import { expect, test } from 'vitest'
 import { manualClock } from '../../../test/clock.ts'
 import { openOperationLog } from './operation-log.ts'
 
-test('operations of the same moment have a log each', async () => {
+test('operations that start at the same moment get separate logs', async () => {
   const folder = await mkdtemp(path.join(tmpdir(), 'operation-logs-'))
   const logs = { folder, prefix: 'SwitchLog_', clock: manualClock() }
   const texts = ['one', 'two', 'three']

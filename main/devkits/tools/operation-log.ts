@@ -4,13 +4,13 @@ import { FileLogger, makeTimeString } from '../../frame/logs/logs.ts'
 
 export interface OperationLog {
   write(text: string): void
-  /** Resolves once everything is in the file. */
+  /** Resolves once everything is written. */
   close(): Promise<void>
 }
 
 export interface OperationLogs {
   folder: string
-  /** The names of the files begin with it. */
+  /** The names of the log files start with this. */
   prefix: string
   clock: Clock
 }
@@ -18,7 +18,7 @@ export interface OperationLogs {
 let newestTime = ''
 let othersOfThatTime = 0
 
-/** Each operation has a file of its own, and several can begin within a millisecond. */
+/** Each operation gets its own file, even if several start in the same millisecond. */
 function makeFileName({ prefix, clock }: OperationLogs): string {
   const time = makeTimeString(clock.now())
   othersOfThatTime = time === newestTime ? othersOfThatTime + 1 : 0

@@ -5,7 +5,7 @@ import { askTool } from './run-tool.ts'
 import type { ToolOptions } from './run-tool.ts'
 
 export interface CommandFailure extends Failure {
-  /** What the tool had written to its standard output. */
+  /** What the tool had written to stdout. */
   output: string
 }
 

@@ -7,7 +7,7 @@ import { askTool, tellTool } from './run-tool.ts'
 test.each([
   ['question', askTool, 60],
   ['command', tellTool, 180],
-])('a tool that hangs over a %s is ended in time', async (_, run, seconds) => {
+])('a tool that hangs during a %s is ended in time', async (_, run, seconds) => {
   const clock = manualClock()
   const answer = run(process.execPath, ['-e', 'setInterval(() => {}, 1000)'], { clock })
   await clock.advance(seconds * 1000)

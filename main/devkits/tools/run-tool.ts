@@ -18,11 +18,11 @@ export interface DevkitToolResult {
 }
 
 export interface ToolOptions extends Partial<Pick<StoppableRun, 'cwd' | 'detached' | 'signal' | 'clock'>> {
-  /** Ends a tool that has not answered by then. */
+  /** How long the tool may take before it is ended. */
   limitMs?: number
-  /** The tool ends with the hub. */
+  /** Ends the tool when the hub quits. */
   until?: UntilStop
-  /** The tool changes something on a devkit, and gets a moment to finish when the hub quits. */
+  /** The tool changes something on a devkit, so it gets a moment to finish when the hub quits. */
   isCommand?: boolean
 }
 
@@ -31,7 +31,7 @@ const KEPT_OUTPUT = 10 * 1024 * 1024
 
 const intoFailure = ({ message, errno }: StartFailure): Failure => ({ message, errno })
 
-/** Succeeds whatever the exit code. */
+/** Succeeds with any exit code. */
 export async function execAsync(
   tool: string,
   args: readonly string[],
@@ -61,8 +61,8 @@ export async function execAsync(
 const QUESTION_LIMIT_MS = 60_000
 
 /**
- * For questions that change nothing. Whoever asks them again and again never asks twice at a time: without a limit, a
- * tool that hangs once would keep them waiting for ever.
+ * For questions that change nothing. Pages repeat such a question only after its answer, so without a limit a tool
+ * that hangs once would block it forever.
  */
 export const askTool = (
   tool: string,
@@ -74,8 +74,8 @@ export const askTool = (
 const COMMAND_LIMIT_MS = 3 * 60_000
 
 /**
- * For what members wait for, such as a devkit that is to come on. The page doesn't begin the same twice: without a limit,
- * a tool that hangs once would keep them from trying again.
+ * For changes that members wait for, such as powering on a devkit. The page does not start the same change twice, so
+ * without a limit a tool that hangs once would prevent another attempt.
  */
 export const tellTool = (
   tool: string,
@@ -85,8 +85,8 @@ export const tellTool = (
   execAsync(tool, args, { ...options, isCommand: true, limitMs: COMMAND_LIMIT_MS })
 
 /**
- * Ends the tool when the signal aborts, by force if need be. Many of them start a server when none runs yet: adb, and
- * those that manage the devkits of a network.
+ * Ends the tool when the signal aborts, by force if necessary. Does not wait for the servers that many tools start in
+ * the background, such as adb.
  */
 export const runToolStoppably = async (
   tool: string,

@@ -1,4 +1,4 @@
-/** Requests of the page that run a tool, and fail when it does. */
+/** Handles requests of the page that run a tool. They fail if the tool fails. */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Failure } from './failure.ts'

@@ -1,10 +1,10 @@
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Hub } from '../../frame/hub.ts'
 
-/** Most commands take less, so a game that was stopped right before the quit does end. */
+/** Enough for most commands, such as stopping a game right before the quit. */
 const GRACE_MS = 1000
 
-/** Includes the time to end a tool by force. */
+/** Includes the time to kill a tool. */
 const PATIENCE_MS = 3000
 
 /** Ends the tools that run when the hub quits. */
@@ -13,7 +13,7 @@ export interface UntilStop {
   readonly signal: AbortSignal
   /** Aborts a moment later, so that changes on a devkit can still be finished. */
   readonly commandSignal: AbortSignal
-  /** When the hub quits, it waits for this run to end. */
+  /** Makes a quitting hub wait until this run has ended. */
   waitFor(run: Promise<unknown>): void
 }
 

@@ -1,7 +1,7 @@
 import type { ChannelTable } from '../../../shared/bridge/channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
 
-/** Answers null to all requests of a platform whose tools are missing. */
+/** Returns null for all requests of a platform whose tools are missing. */
 export function bindWithoutTools(bridge: MainBridge, tables: readonly ChannelTable[]): void {
   for (const channel of tables.flatMap((table) => Object.values(table))) {
     if (channel.kind === 'endpoint') bridge.makeIpcBridgeServerEndpoint(channel, () => null)

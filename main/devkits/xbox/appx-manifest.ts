@@ -1,4 +1,4 @@
-/** Finds out from the manifest in a build folder which app it holds. */
+/** Reads the manifest in a build folder to find out which app it contains. */
 import { readdir, readFile, lstat } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -18,9 +18,9 @@ export interface XBAppManifestApplication {
 const childOf = (parent: Element | undefined, name: string): Element | undefined =>
   Array.from(parent?.childNodes ?? []).find((child): child is Element => child.nodeName === name)
 
-/** Null when it is another kind of file. Throws when it is no XML. */
+/** Null for another kind of file. Throws if the text is not XML. */
 async function parseXml(text: string): Promise<XBAppManifestApplication | null> {
-  // Loaded on demand: the parser is large, and only Xbox builds need it.
+  // Loaded only when needed, since the parser is large and only Xbox builds use it.
   const { DOMParser, onErrorStopParsing } = await import('@xmldom/xmldom')
   const parser = new DOMParser({ onError: onErrorStopParsing })
   // The vendor's editor begins its files with a byte order mark.
@@ -35,7 +35,7 @@ async function parseXml(text: string): Promise<XBAppManifestApplication | null> 
     : null
 }
 
-/** Larger files are no manifests. Games also keep their texts as XML, and parsing 20 MB takes seconds. */
+/** Larger files are no manifests. Games also store their texts as XML, and parsing 20 MB takes seconds. */
 const LARGEST_MANIFEST_BYTES = 2 ** 20
 
 /** Files with "manifest" in their path come first. */
@@ -58,7 +58,7 @@ async function findManifest(folder: string): Promise<XBAppManifestApplication | 
   return null
 }
 
-/** Null when the folder has none. One damaged file ends the search. */
+/** Null if the folder contains none. A damaged file ends the search. */
 export const findManifestInAppDir = (
   folder: string,
 ): Promise<Result<Failure, XBAppManifestApplication | null>> =>

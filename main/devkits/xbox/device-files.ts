@@ -1,4 +1,4 @@
-/** Keeps the member's Xbox devkits on disk. */
+/** Stores the member's Xbox devkits on disk. */
 import path from 'node:path'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -15,11 +15,11 @@ interface FilePair<T> {
   load(): Promise<T | null>
   /** While a write is running, only the newest value is kept for the next one. */
   save(value: T): void
-  /** Resolves once every write has ended, also if it has failed. */
+  /** Resolves once every write has ended, even if it has failed. */
   settled(): Promise<void>
 }
 
-/** A file and its copy, which is read when the file is damaged, but not when it is missing. */
+/** A file and its copy. The copy is read if the file is damaged, but not if it is missing. */
 function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<T> {
   const files = [file, `${file}.bak`]
   const damaged = new Set<string>()
@@ -48,7 +48,7 @@ function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<
     }
     writing = null
     if (!unsaved) return
-    // The disk is full, or another program holds the file.
+    // The disk is full, or another program uses the file.
     pending = unsaved
     stopRetry = clock.after(RETRY_MS, () => void writeAll())
   }
@@ -71,7 +71,9 @@ function makeFilePair<T>(file: string, codec: Codec<T>, clock: Clock): FilePair<
   }
 }
 
-/** Loads the devkits, and saves them whenever they change. Returns what waits until everything is on disk. */
+/**
+ * Loads the devkits, and saves them whenever they change. Returns a function that waits until everything is on disk.
+ */
 export async function bindToStorage(
   manager: XboxDeviceManager,
   folder: string,

@@ -1,4 +1,4 @@
-/** The Xbox devkits that the member works with, and which of them is the default one of its kind. */
+/** The Xbox devkits that the member uses, and the default devkit of each type. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { DefaultXbox, XboxDevice } from '../../../shared/devkits/xbox/records.ts'
 
@@ -12,18 +12,18 @@ interface DefaultDevice {
   readonly events: BaseAppEvent<{ update: DefaultXbox }>
   readonly value: DefaultXbox
   load(value: DefaultXbox): void
-  /** Publishes no event if the devkit is the default one already. */
+  /** Publishes no event if the devkit is already the default. */
   update(address: string | null): void
 }
 
 export interface XboxDeviceManager {
   readonly events: BaseAppEvent<DeviceEvents>
-  /** By their addresses. */
+  /** By address. */
   readonly managedDevices: ReadonlyMap<string, XboxDevice>
   readonly xboxOneDefault: DefaultDevice
   readonly xsxDefault: DefaultDevice
   loadDevices(devices: readonly XboxDevice[]): void
-  /** Does nothing when the address is known. */
+  /** Does nothing if the address is already known. */
   addDevice(device: XboxDevice): void
   updateDevice(address: string, data: XboxDevice): void
   removeDeviceByAddress(address: string): void

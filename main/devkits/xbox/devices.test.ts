@@ -32,7 +32,7 @@ async function start(clock: Clock = systemClock) {
 }
 const read = (name: string) => readFile(path.join(folder, name), 'utf8')
 
-test('only changes are told, and all of them outlive the hub', async () => {
+test('only changes are published, and all of them survive a restart', async () => {
   const { devices, told, settled } = await start()
   devices.addDevice(makeDevice('a'))
   devices.addDevice({ ...makeDevice('a'), deviceName: 'again' })
@@ -41,7 +41,7 @@ test('only changes are told, and all of them outlive the hub', async () => {
   devices.addDevice(makeDevice('c'))
   devices.xsxDefault.update('c')
   devices.xsxDefault.update('c')
-  // What has no default says so again.
+  // Setting "no default" is published even if there was none.
   devices.xboxOneDefault.update(null)
   devices.removeDeviceByAddress('c')
   devices.removeDeviceByAddress('c')
@@ -71,7 +71,11 @@ test('only changes are told, and all of them outlive the hub', async () => {
 
 test.each([
   ['a missing list is empty', null, []],
-  ['a damaged list gives way to its copy, and is kept', '[{"address":"a","consoleType":"xbox"}]', ['copy']],
+  [
+    'a damaged list is replaced with its copy, and set aside',
+    '[{"address":"a","consoleType":"xbox"}]',
+    ['copy'],
+  ],
 ])('%s', async (_, main, expected) => {
   await writeFile(path.join(folder, 'xboxsetting.bak'), JSON.stringify([makeDevice('copy')]))
   if (main !== null) await writeFile(path.join(folder, 'xboxsetting'), main)

@@ -10,7 +10,7 @@ export const gameDkBinPath = (gamedkDir: string, tool: GameDKTool): string =>
 const isFile = async (place: string): Promise<boolean> =>
   (await lstat(place).catch(() => null))?.isFile() ?? false
 
-/** Returns the folder if it holds all tools that the hub needs. */
+/** Returns the folder if it contains all tools that the hub needs, otherwise null. */
 export async function checkAndGetValidGameDKDir(gamedkDir: string | undefined): Promise<string | null> {
   if (!gamedkDir) return null
   const tools = (['xbconnect.exe', 'xbapp.exe'] as const).map((tool) => gameDkBinPath(gamedkDir, tool))

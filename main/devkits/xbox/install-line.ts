@@ -1,4 +1,4 @@
-/** Reads the lines that xbapp prints while it installs. */
+/** Reads the lines that xbapp prints during an install. */
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { XBAppInstallUnknownError } from '../../../shared/devkits/xbox/errors.ts'
@@ -34,7 +34,7 @@ function readPercentages([, launch, , all]: readonly string[]): XBAppInstallLine
 }
 
 function readProgress(words: readonly string[]): XBAppInstallLine | null {
-  // The tool may put the time in front of the line.
+  // The tool may print the time before the line.
   const readings = [words.slice(1), words]
   const begins = (beginning: string) =>
     readings.find((reading) => reading.join(' ').startsWith(beginning)) ?? null

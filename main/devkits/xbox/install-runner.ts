@@ -27,7 +27,7 @@ import { tellTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { parseLine } from './install-line.ts'
 
-/** The log of the install has all lines of the tool. */
+/** Further unknown lines are only logged. */
 const TOLD_UNKNOWN_LINES = 100
 
 interface RunnerEvents {
@@ -39,7 +39,7 @@ interface RunnerEvents {
 
 export interface XboxInstallRunner {
   readonly events: BaseAppEvent<RunnerEvents>
-  /** Null without an install, and until the tool reports progress. */
+  /** Null if no install is running, and until the tool reports progress. */
   getStatus(): XboxInstallRunnerStatus | null
   stop(): Promise<void>
 }
@@ -50,7 +50,7 @@ interface RunnerOptions {
   logs: OperationLogs
 }
 
-/** Returns the bare name, or the whole path for names that the tool would take for an option. */
+/** Returns the file name, or the full path if the tool would take the name for an option. */
 function nameForTool(file: string): string {
   const name = path.basename(file)
   return /^[-/]/.test(name) ? file : name
@@ -104,7 +104,7 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
         ambiguous: XboxInstallRunnerXVCAmbiguous.make,
         unreadable: XboxInstallUnknownError.make,
       }),
-    /** A devkit refuses a build that is older than the installed one, so that one is uninstalled first. */
+    /** A devkit rejects a build that is older than the installed one, so that one is uninstalled first. */
     async prepare({ command: { versionLower, deviceAddress, packageFullName }, signal }) {
       if (!versionLower) return right(null)
       const args = ['/X', deviceAddress, 'uninstall', packageFullName]

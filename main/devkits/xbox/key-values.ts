@@ -2,7 +2,10 @@
 
 export const readLines = (output: string): string[] => output.split('\n').filter((line) => line.trim() !== '')
 
-/** The values of the keys, in their order; null unless all are there. Of two lines with one key the first counts. */
+/**
+ * Returns the values in the order of the keys, or null if one is missing. If a key occurs twice, its first line
+ * counts.
+ */
 export function readValues<const Keys extends readonly string[]>(
   lines: readonly string[],
   keys: Keys,

@@ -15,7 +15,7 @@ import { parseList, parseOutcome, parseQuery } from './xbapp-output.ts'
 import { parseConnection, parseDefaultConnection } from './xbconnect.ts'
 import { parseDiagInfo } from './xbdiaginfo.ts'
 
-/** Of a failure only its name. */
+/** Reduces a failure to its name. */
 const toAnswer = (result: Result<ErrorRecord, unknown>) => mapLeft(result, ({ load }) => load.sign)
 
 const lines = (...all: string[]) => all.join('\r\n')
@@ -38,19 +38,19 @@ test.each([
   ['only what is an app', lines(LIST, 'A_a!Early', 'Comet_1', 'A!b!c', '!x', 'x!', DONE), right([])],
   ['no list', 'Access denied.\nTry again.', left('lines 0: Access denied.')],
   ['half a list', lines(LIST, 'Comet_1', 'Comet_a!Game'), left('entries not closed with success message')],
-])('xbapp lists %s', (_, output, expected) => expect(parseList(output)).toEqual(expected))
+])('the list of xbapp is read: %s', (_, output, expected) => expect(parseList(output)).toEqual(expected))
 
 test.each([
   [lines('Package execution state: 1 (running)', DONE), true],
   [lines('  Package execution state: 0 (unknown)', 'Package execution state: 1 (running)'), false],
   [DONE, false],
-])('%j tells whether an app runs: %s', (output, isRunning) => expect(parseQuery(output)).toBe(isRunning))
+])('%j is read as a running app: %s', (output, isRunning) => expect(parseQuery(output)).toBe(isRunning))
 
 test.each([
   [lines('The application parameter is missing or invalid.', ` ${DONE}`), 'success'],
   ['The application parameter is missing or invalid.', 'param-invalid'],
   ['Access denied.', null],
-])('%j is the outcome %s', (output, outcome) => expect(parseOutcome(output)).toBe(outcome))
+])('%j is read as the outcome %s', (output, outcome) => expect(parseOutcome(output)).toBe(outcome))
 
 const percentages = (percentageLaunch: number, percentagePackage: number) => ({
   t: 'install-percentage',
@@ -63,7 +63,7 @@ test.each<[string, object | string | null]>([
   ['Launch 12% Package 3%', percentages(12, 3)],
   ['12:30:05   Launch 12.5%  Package 3%', percentages(12.5, 3)],
   ['Launch 12 Package 3%', 'Launch 12 Package 3%'],
-  // What follows the first word counts first, and it alone.
+  // Only the word after "Launch" is read as the percentage.
   ['Launch Launch 12%', 'Launch Launch 12%'],
   ['Launch % Package 3%', 'Launch % Package 3%'],
   ['12:30:05 Registered for streaming: Comet', percentages(0, 0)],
@@ -80,7 +80,7 @@ test.each<[string, object | string | null]>([
     { t: 'package-lower-version' },
   ],
   [` ${'x'.repeat(300)}`, 'x'.repeat(200)],
-])('the install line %j means %j', (line, meaning) => {
+])('the install line %j is read as %j', (line, meaning) => {
   const read = parseLine(line)
   expect(isLeft(read) ? read.left.load.data : read.right).toEqual(meaning)
 })
@@ -115,7 +115,7 @@ test.each([
     left('XBConnectQueryUnknownError'),
     right(expect.objectContaining({ kind: 'error' })),
   ],
-])('xbconnect tells of %s', (_, output, asked, byDefault) => {
+])('the answer of xbconnect is read: %s', (_, output, asked, byDefault) => {
   expect(toAnswer(parseConnection(output))).toEqual(asked)
   expect(toAnswer(parseDefaultConnection(output))).toEqual(byDefault)
 })
@@ -124,7 +124,7 @@ test.each([
   [lines('OSVersion: 10.0', 'FriendlyRecoveryEdition: June', 'ConsoleType: '), 'XBDiagInfoUnknownError'],
   [lines('OSVersion: 10.0'), 'XBDiagInfoUnknownError'],
   ['The specified network name is no longer available.', 'XBDiagInfoUnreachable'],
-])('xbDiagInfo fails with %j', (output, sign) => {
+])('the output %j of xbDiagInfo is a failure', (output, sign) => {
   expect(toAnswer(parseDiagInfo(output))).toEqual(left(sign))
 })
 
@@ -134,7 +134,7 @@ const manifest = (identityVersion: string) => ({
   applicationId: 'Game',
 })
 
-test('the app of a build is the one whose family has its whole name', () => {
+test('the app of a build is found by the whole name of its package family', () => {
   const [comet, second] = [app('Comet_1', 'Comet_a', 'Game'), app('Comet_1', 'Comet_a', 'Editor')]
   const other = app('Comets_1', 'Comets_a', 'Game')
   expect(findApp(manifest('1.0'), [other, comet])).toEqual(right(comet))
@@ -164,7 +164,7 @@ test.each<[string, Record<string, string>, string | null]>([
   ['the likelier file', { 'a.xml': appxManifest('A', '1'), 'manifest.xml': appxManifest('B', '1') }, 'B'],
   ['no large file', { 'a.xml': `<Texts>${' '.repeat(2 ** 20)}`, 'b.xml': appxManifest('B', '1') }, 'B'],
   ['a damaged file', { 'a.xml': '<Package>', 'b.xml': appxManifest('B', '1') }, 'failure'],
-])('the manifest of a build folder is found: %s', async (name, files, expected) => {
+])('the manifest of a build folder is searched for: %s', async (name, files, expected) => {
   const build = path.join(folder, name)
   await mkdir(build)
   for (const [file, text] of Object.entries(files)) await writeFile(path.join(build, file), text)

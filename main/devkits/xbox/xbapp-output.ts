@@ -1,11 +1,11 @@
-/** Reads what xbapp prints of the apps on a devkit. */
+/** Reads what xbapp prints about the apps on a devkit. */
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { XBAppPackage } from '../../../shared/devkits/xbox/records.ts'
 
 const SUCCESS = 'The operation completed successfully.'
 
-/** An app is known by its package family and its id: "Comet_8wekyb3d8bbwe!Game". */
+/** An app is identified by its package family and its id: "Comet_8wekyb3d8bbwe!Game". */
 const AUMID_SIGN = '!'
 
 export const getAumid = ({ packageFamilyName, applicationId }: XBAppPackage): string =>
@@ -27,7 +27,7 @@ function readApps(lines: readonly string[]): XBAppPackage[] {
   return apps
 }
 
-/** Left: what is wrong with the output. */
+/** Left says what is wrong with the output. */
 export function parseList(output: string): Result<string, XBAppPackage[]> {
   const [heading = '', ...lines] = output.trim().split('\n')
   if (!heading.startsWith('Registered Applications by Package Full Name:')) {

@@ -1,4 +1,4 @@
-/** The operations of xbapp, which knows the apps on a devkit. */
+/** The operations of xbapp, which manages the apps on a devkit. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight, left, mapLeft, mapRight, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -26,11 +26,11 @@ import { getAumid, parseList, parseOutcome, parseQuery } from './xbapp-output.ts
 interface BuildOnDevkit {
   deviceAddress: string
   appDirectory: string
-  /** What `list` has returned for the devkit. */
+  /** The result of `list` for the devkit. */
   appsList: readonly XBAppPackage[]
 }
 
-/** The app on the devkit that is the manifest's, whatever its version. */
+/** Finds the manifest's app on the devkit, in any version. */
 export function findApp(
   { identityName }: XBAppManifestApplication,
   apps: readonly XBAppPackage[],
@@ -42,7 +42,7 @@ export function findApp(
   return others.length === 0 ? right(app) : left(XBAppQueryAmbigousManifestError.make(null))
 }
 
-/** A package's full name is "Comet_1.4.0.0_x64__8wekyb3d8bbwe". */
+/** The full name of a package looks like "Comet_1.4.0.0_x64__8wekyb3d8bbwe". */
 export function isOlder({ identityVersion }: XBAppManifestApplication, packageFullName: string): boolean {
   const [, installedVersion] = packageFullName.split('_')
   if (installedVersion === undefined) return false

@@ -1,4 +1,4 @@
-/** The operations of xbconnect, which reaches devkits and knows the one that this machine uses by default. */
+/** The operations of xbconnect, which connects to devkits and knows the default devkit of this machine. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import {
   XBConnectDefaultUnknownError,
@@ -17,7 +17,7 @@ import { readLines, readValues } from './key-values.ts'
 const hasLineWith = (lines: readonly string[], ...words: string[]): boolean =>
   lines.some((line) => words.every((word) => line.includes(word)))
 
-/** Null when the output does not name one. */
+/** Null if the output names no devkit. */
 function readInfo(lines: readonly string[]): XBConnectInfo | 'unreachable' | null {
   const values = readValues(lines, ['HOST', 'SYSTEM', 'TITLE'])
   if (!values) return null

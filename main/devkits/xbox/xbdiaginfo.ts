@@ -1,4 +1,4 @@
-/** xbDiagInfo tells what kind of console a devkit is. */
+/** xbDiagInfo reports which type of console a devkit is. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { XBDiagInfoUnknownError, XBDiagInfoUnreachable } from '../../../shared/devkits/xbox/errors.ts'
 import { askTool } from '../tools/run-tool.ts'

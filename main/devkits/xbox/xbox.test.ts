@@ -1,4 +1,4 @@
-/** What pages hear of Xbox devkits, with the stand-in for the vendor's tools. */
+/** What pages learn about Xbox devkits, with a fake of the vendor's tools. */
 import { existsSync } from 'node:fs'
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -31,7 +31,7 @@ let folder: string
 let hub: TestHub
 let desk: Desk<SampleXbox>
 beforeEach(async () => {
-  // Every failed install is printed.
+  // The hub prints every failed install.
   vi.spyOn(console, 'error').mockImplementation(() => {})
   folder = await mkdtemp(path.join(tmpdir(), 'xbox-'))
   await placeGameDK(path.join(folder, 'gdk'))
@@ -58,7 +58,7 @@ async function makeBuild(
   return { appDirectory, deviceAddress, versionLower: false, packageFullName: '', launchArgument: '-fps' }
 }
 
-test('devkits are found and reached, and tell what they hold', async () => {
+test('the hub finds devkits, connects to them and lists their apps', async () => {
   const { page } = hub
   const connection = {
     host: 'SERIES-QA@10.20.0.51',
@@ -96,7 +96,7 @@ test('devkits are found and reached, and tell what they hold', async () => {
   expect(await page.ask(xbApp.query, query)).toEqual(right({ ...state, running: false }))
 })
 
-test('the default devkit can change, and be gone', async () => {
+test('the default devkit can be changed, and may be unreachable', async () => {
   const { page } = hub
   const { address } = SAMPLE_XBOXES[1]!
   await desk.order({ command: 'xbconnect', print: `Default console set to ${deviceAddress}.`, end: 0 })
@@ -113,7 +113,7 @@ test('the default devkit can change, and be gone', async () => {
     ]),
   ).toEqual([
     right(null),
-    // Not being reached is no failure for the one, and one for the other.
+    // An unreachable devkit is a failure for a query, but not for the default connection.
     right(makeError('XBConnectDefaultUnreachable')),
     left(makeError('XBConnectQueryUnreachable')),
     left(makeError('XBConnectSetDefaultUnknownError')),
@@ -131,7 +131,7 @@ test('without the tools only the list of devkits works', async () => {
   expect(await page.ask(xboxInstaller.getStatus, null)).toBeNull()
   const device = makeDevice(deviceAddress)
   await page.ask(xboxManager.addDevice, device)
-  // Whoever was answered may switch the machine off.
+  // The change must be on disk before the answer, since the member may switch the machine off then.
   const file = path.join(hub.hub.userDataDir, 'app-storage/appdata/xboxsetting')
   expect(JSON.parse(await readFile(file, 'utf8'))).toEqual([device])
   expect(await page.ask(xboxManager.listDevices, null)).toEqual({ [deviceAddress]: device })
@@ -143,11 +143,11 @@ describe('installs', () => {
   const RUNNING = 'installingCommandChanged'
   const enqueue = (command: XboxInstallCommand) => hub.page.ask(xboxInstaller.enqueueInstallation, command)
   const listen = () => hearAll(hub, xboxInstaller)
-  /** The status goes last of all. */
+  /** The status is cleared last. */
   const hasEnded = ({ all }: Heard<HeardMessage>, times = 1) =>
     all.filter(([name, payload]) => name === 'status' && payload === null).length === times
 
-  /** What is told while the stand-in works. The game can start at half of it. */
+  /** What is published while the fake tool runs. The game can start after half of the install. */
   function makeProgress(command: XboxInstallCommand, percentages: readonly number[]): HeardMessage[] {
     const { launchArgument: _, ...place } = command
     return percentages.flatMap((percent): HeardMessage[] => {
@@ -179,7 +179,7 @@ describe('installs', () => {
     }
   }
 
-  test('a build reaches the devkit, also when the tool splits its lines', async () => {
+  test('a build is installed on the devkit, even if the tool splits its lines', async () => {
     const command = await makeBuild('Comet', '1.0.0.0')
     await desk.order({ command: 'install', splits: true })
     const heard = listen()
@@ -201,7 +201,7 @@ describe('installs', () => {
     expect(await readFile(path.join(logs, log), 'utf8')).toContain('Launch 20% Package 10%')
   })
 
-  test('no package is taken for an option of the tool', async () => {
+  test('the tool never takes the name of a package for an option', async () => {
     const heard = listen()
     const builds = [
       await makeBuild('Plain', '1.0.0.0', ['Comet.xvc']),
@@ -213,7 +213,7 @@ describe('installs', () => {
     expect(packages).toEqual(['Comet.xvc', path.join(builds[1]!.appDirectory, '-x.xvc')])
   })
 
-  test('a build that is older than the installed one takes its place only when the page says so', async () => {
+  test('a build replaces a newer one only if the page asks for that', async () => {
     const command = await makeBuild('Harbor', '2.0.0.0')
     const heard = listen()
     await enqueue(command)
@@ -229,7 +229,7 @@ describe('installs', () => {
     expect((await desk.devkits())[0]).toMatchObject({ apps: [{ name: 'Harbor', version: '2.0.0.0' }] })
   })
 
-  test('a tool that says a thousand strange things is soon ignored, and logged all the same', async () => {
+  test('a thousand unknown lines of a tool are all logged, but only the first hundred are published', async () => {
     const command = await makeBuild('Comet', '1.0.0.0')
     const print = Array.from({ length: 1000 }, (_, at) => `strange ${at}\r\n`).join('')
     await desk.order({ command: 'install', print })
@@ -243,7 +243,7 @@ describe('installs', () => {
     expect(await readFile(path.join(logs, log), 'utf8')).toContain('strange 999')
   })
 
-  test('a removal that fails keeps no build from the devkit', async () => {
+  test('a failed removal does not prevent the install', async () => {
     const command = await makeBuild('Comet', '1.0.0.0')
     const heard = listen()
     await enqueue({ ...command, versionLower: true, packageFullName: 'Gone_2.0.0.0_x64' })
@@ -252,7 +252,7 @@ describe('installs', () => {
     expect(heard.all.filter(([name]) => name === 'error')).toEqual([])
   })
 
-  test('a waiting install can be cancelled, and so can the running one, whether or not its tool listens', async () => {
+  test('both a waiting and the running install can be cancelled, even if the tool hangs', async () => {
     const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Comet', '2.0.0.0')]
     const hold = await holdInstall({ end: 'hangs' })
     const heard = listen()
@@ -262,7 +262,7 @@ describe('installs', () => {
     expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([first, second])
     await hub.page.ask(xboxInstaller.cancelInstallation, second)
     await hold.reached()
-    // The tool has said it, but the hub may still have to read it.
+    // The tool has already printed this, but the hub may not have read it yet.
     await vi.waitFor(async () =>
       expect(await hub.page.ask(xboxInstaller.getStatus, null)).toMatchObject({
         status: { percentagePackage: 30 },
@@ -283,7 +283,7 @@ describe('installs', () => {
     expect(await hub.page.ask(xboxInstaller.getStatus, null)).toBeNull()
   })
 
-  test('a devkit that is pulled away fails its install, and the next one has its turn', async () => {
+  test('disconnecting a devkit fails its install, and the next one starts', async () => {
     const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Comet', '2.0.0.0')]
     const hold = await holdInstall()
     const heard = listen()
@@ -305,14 +305,14 @@ describe('installs', () => {
     await heard.until(() => hasEnded(heard, 2))
     const success: HeardMessage = ['message', { ...second, body: { t: 'streaming-success' } }]
     expect(heard.all.at(-3)).toEqual(success)
-    // Nothing of that is said of the next one.
+    // The next install does not repeat the outcome of the last one.
     await desk.order({ command: 'install', end: 1 })
     await enqueue(second)
     await heard.until(() => hasEnded(heard, 3))
     expect(heard.all.slice(-4)).toEqual([...beginning(second), ...ending])
   })
 
-  test('what waits goes with its member, and the next one does not hear how the running install ends', async () => {
+  test("another member's sign-in drops the waiting installs and hides the result of the running one", async () => {
     const signIn = await startMembers(hub)
     await signIn('Ada Brandt')
     const [first, second] = [await makeBuild('Comet', '1.0.0.0'), await makeBuild('Zephyr', '2.0.0.0')]
@@ -327,7 +327,7 @@ describe('installs', () => {
     expect(await hub.page.ask(xboxInstaller.getReadonlyQueue, null)).toEqual([])
   })
 
-  test('an install that cannot begin tells why', async () => {
+  test('an install that cannot start reports why', async () => {
     const none = await makeBuild('None', '1.0.0.0', ['.xvc'])
     const two = await makeBuild('Two', '1.0.0.0', ['one.xvc', 'two.XVC'])
     const gone = { ...two, appDirectory: path.join(folder, 'gone') }
@@ -361,7 +361,7 @@ describe('installs', () => {
     ])
   })
 
-  test('a devkit that leaves the list takes its installs along', async () => {
+  test('removing a devkit from the list cancels its installs', async () => {
     const [first, second, third] = [
       await makeBuild('Comet', '1.0.0.0'),
       await makeBuild('Comet', '2.0.0.0'),

@@ -1,4 +1,4 @@
-/** Xbox devkits: the member's list of them, and what the vendor's tools do with them. */
+/** Xbox devkits: the member's list of them, and the operations of the vendor's tools. */
 import type { Publication } from '../../../shared/bridge/channels.ts'
 import { channels } from '../../../shared/devkits/xbox/channels.ts'
 import { XboxInstallCommandHelper } from '../../../shared/devkits/xbox/records.ts'
@@ -40,7 +40,7 @@ function bindTools(hub: Hub, gamedkDir: string | null): void {
   bridge.bindEndpoints(xbDiagInfo, makeXBDiagInfo(gamedkDir, options))
 }
 
-/** The queue of the installs; null without the tools. */
+/** Returns the queue of installs, or null without the tools. */
 function startInstalls(hub: Hub, gamedkDir: string | null): InstallQueue<XboxInstallCommand> | null {
   if (gamedkDir === null) {
     hub.bridge.bindEndpoints(xboxInstaller, {
@@ -55,7 +55,8 @@ function startInstalls(hub: Hub, gamedkDir: string | null): InstallQueue<XboxIns
   const queue = makeInstallQueue(XboxInstallCommandHelper.equal)
   askBeforeQuitting(hub, queue)
   whenSomebodyElseComes(hub.use(sessionManager), queue.forgetAll)
-  // The pages hear that a command runs before they hear that it was added, and of its end before its status goes.
+  // Subscribed before the runner. So pages learn that a command runs before they learn that it was added, and learn of
+  // its end before its status is cleared.
   queue.events.subscribe('installingCommandChanged', publish(xboxInstaller.installingCommandChanged))
   const logs = { folder: hub.use(logPlace).folder, prefix: 'xbox_deployment_', clock: hub.machine.clock }
   const runner = makeXboxInstallRunner({ queue, gamedkDir, logs })
@@ -91,7 +92,7 @@ function bindDevices(hub: Hub, devices: XboxDeviceManager, settled: () => Promis
   devices.xboxOneDefault.events.subscribe('update', publish(xboxManager.setDefaultXboxOne))
   devices.xsxDefault.events.subscribe('update', publish(xboxManager.setDefaultXSX))
 
-  /** Answers once the change is on disk. */
+  /** Replies once the change is on disk. */
   const change =
     <Argument>(make: (argument: Argument) => void) =>
     async (argument: Argument) => {
@@ -121,7 +122,7 @@ export const xboxFeature: Feature = {
     const gamedkDir = await checkAndGetValidGameDKDir(readVariable(env, 'GameDK'))
     bindTools(hub, gamedkDir)
     const queue = startInstalls(hub, gamedkDir)
-    // Pages hear of the cancelled installs before they hear that the devkit has gone.
+    // Cancels the installs first, so that pages learn about that before the devkit disappears.
     if (queue) devices.events.subscribe('remove', ({ address }) => cancelInstallsOf(address, queue))
     bindDevices(hub, devices, settled)
   },
