@@ -6,6 +6,7 @@ const CHECKS: [name: string, command: string, ...args: string[]][] = [
   ['format', 'oxfmt', '--check', '.'],
   ['lint', 'oxlint', '--type-aware', '--quiet'],
   ['floors', 'node', 'scripts/floors.ts'],
+  ['names', 'node', 'scripts/names.ts'],
   ['types', 'tsc', '-b'],
   ['texts', 'node', 'scripts/texts.ts', '--check'],
   ['class names', 'node', 'scripts/style-types.ts', '--check'],
