@@ -7,7 +7,7 @@ import styles from './devices-page.module.css'
 import type { DevicesTab } from './platform.ts'
 import { tabs } from './tabs.ts'
 
-/** The devkits that this machine works with, one tab for each platform. */
+/** The devkits that this machine can use, with one tab for each platform. */
 export const DevicesPage = () => (
   <PageBody>
     <PageTitle

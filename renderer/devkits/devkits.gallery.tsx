@@ -1,4 +1,4 @@
-/** What the platforms' screens share, in the states that several of them have. */
+/** The components that the platforms' screens share, in typical states. */
 import type { ReactNode } from 'react'
 
 import { ProsperoCtrlPackageListUnknownError } from '../../shared/devkits/ps5/errors.ts'

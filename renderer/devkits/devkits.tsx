@@ -1,4 +1,4 @@
-/** Consoles and phones: what members set for them, and how builds get there. Each platform has a folder of its own. */
+/** Consoles and phones: their settings, and how builds are deployed to them. Each platform has its own folder. */
 import { generatePath } from 'react-router'
 
 import { CLICK_DATA_EVENTS } from '../foundation/vocabulary/click-data.ts'

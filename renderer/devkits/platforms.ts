@@ -1,4 +1,4 @@
-/** The platforms whose devkits the page knows, in the order of their tabs. */
+/** The platforms with devkits, in the order of their tabs. */
 import { android } from './android/android.ts'
 import { ios } from './ios/ios.ts'
 import { nintendoSwitch } from './nintendo-switch/nintendo-switch.ts'

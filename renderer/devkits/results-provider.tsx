@@ -8,8 +8,8 @@ import type { DevkitResult } from './kit/results.ts'
 import { platforms } from './platforms.ts'
 
 /**
- * Tells the member how installs and launches on devkits end, wherever in the hub they are. The cards show only how
- * things stand, and may be gone by then.
+ * Shows the results of installs and launches on devkits, wherever the member is in the hub. The cards show only the
+ * current state, and may be closed by then.
  */
 export function DevkitResultsProvider({ children }: { children: ReactNode }) {
   const toasts = ToastNotificationSuite.use()

@@ -21,7 +21,7 @@ async function openDevices(options: Parameters<typeof startScreenTest>[0]) {
   return { ...main, page: await main.open(devkits, { as: ada, at }) }
 }
 
-test('members see the devices that are attached, and what can be known of each', async () => {
+test('members see the attached devices with all available details', async () => {
   await openDevices(room.hub)
   const cards = () => findAll('article').map(({ textContent }) => textContent)
   await vi.waitFor(() => expect(cards()).toHaveLength(3), 60_000)
@@ -31,7 +31,7 @@ test('members see the devices that are attached, and what can be known of each',
   expect(cards()[2]).toBe('ZY22G7JQ8LAndroid - / API Level --StatusunauthorizedAvailable Storage-Model-')
 })
 
-test('the hub starts anew with the SDK that a member shows it', async () => {
+test('the hub restarts with the SDK that the member has chosen', async () => {
   const { page, shell, restart } = await openDevices({ buildVars: { SELF_UPDATE_URL: 'http://127.0.0.1:9' } })
   const sdk = room.hub.buildVars['ANDROID_SDK_DIR']!
   shell.answers.openDialog.push([sdk])
@@ -70,7 +70,7 @@ test.each([
   [['notes.txt'], 'has no .apk or .obb file', ''],
   [['game.apk', 'main.obb'], 'Kelvo Hub is confused which one it should process', ''],
   [['game.apk'], 'unknown error', 'adb.exe: no room is left'],
-])('the files %j: %s', async (files, said, reason) => {
+])('a build with the files %j fails: %s', async (files, said, reason) => {
   await room.android.order({ command: 'install', printError: reason, end: 1 })
   const page = await openCard(await room.makeBuild(...files))
   await page.press('Deploy')

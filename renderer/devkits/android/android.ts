@@ -1,4 +1,4 @@
-/** Android devices, which members attach to this machine. They are reached through the Android SDK. */
+/** Android devices, which members attach to this machine. The hub reaches them through the Android SDK. */
 import { AndroidProxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { devkitParts } from '../../installation/installation.ts'

@@ -20,7 +20,7 @@ const { installer } = AndroidProxy
 
 const useAndroidDeploys = deploysOf(installer, ({ appDirectory }) => appDirectory)
 
-/** In the card of an Android build that is installed here. */
+/** Shown in the card of an installed Android build. */
 export function AndroidCardPart(part: DevkitPartProps) {
   const { phase } = useAndroidTools()
   if (phase === 'asking') return <CardWaits />
@@ -76,7 +76,7 @@ interface ChooseDeviceDialogProps {
 
 function ChooseDeviceDialog({ devices, onChoose, onClose }: ChooseDeviceDialogProps) {
   const [serialNumber, setSerialNumber] = useState(devices[0]?.serialNumber)
-  // Nothing goes to a device that nobody has chosen: once it is gone, the member chooses again.
+  // If the chosen device disappears, the member has to choose again, so that a build never goes to another device.
   const chosen = devices.find((device) => device.serialNumber === serialNumber)
   const { isBusy, run } = useTask()
 

@@ -30,14 +30,14 @@ import { MissingTools } from '../kit/missing-tools.tsx'
 import { useAndroidDevices, useAndroidTools } from './devices.ts'
 import type { AndroidDevice } from './devices.ts'
 
-/** The tab of the Devices page. */
+/** The Android tab of the Devices page. */
 export function AndroidDevicesPage() {
   const { phase } = useAndroidTools()
   if (phase === 'asking') return <LoadingState />
   return phase === 'ready' ? <Devices /> : <PairSDK />
 }
 
-/** The member shows the hub where their SDK lies. */
+/** Lets the member choose the folder of their Android SDK. */
 function PairSDK() {
   const desktopAppName = UICustomizationHelper.renderProductLabel(useUICustomization())
   const [folder, setFolder] = useState<string | null>(null)
@@ -101,7 +101,7 @@ function RestartDialog({ folder, onClose }: { folder: string; onClose(): void })
       return onClose()
     }
     await selfUpdaterProxy.relaunchApp()
-    // Only a hub that cannot start itself again comes to this.
+    // Only reached if the hub cannot restart itself.
     notify.info('Close the hub and open it again to use the Android SDK')
     onClose()
   }

@@ -26,7 +26,7 @@ interface Arrival {
   wish: TrackAutomation & { autoDeploy: true }
 }
 
-/** The devkit that a track's builds go to, as the member has chosen it. */
+/** Returns the member's choice of a devkit for the track's builds, or null if there is none. */
 function findWish(
   { track, target }: UpdatedBuild,
   wishes: Record<string, TrackAutomation> = {},
@@ -50,7 +50,7 @@ export function AutoDeploy() {
   )
   return arrivals.map((arrival) => (
     <Bringing
-      // Two tracks may have the same build, for a devkit each.
+      // Two tracks may have the same build, each for another devkit.
       key={`${arrival.updated.track.id} ${arrival.updated.binding.controlId}`}
       {...arrival}
       useReceivers={receiversOf[arrival.wish.platformName]!}
@@ -60,12 +60,12 @@ export function AutoDeploy() {
 }
 
 interface BringingProps extends Arrival {
-  /** A hook: it must not change between renders. */
+  /** A hook, so it must not change between renders. */
   useReceivers(): Receivers
   onEnd(): void
 }
 
-/** Renders nothing. It stays until the build is in the queue, also if the member leaves the channel. */
+/** Renders nothing. It stays mounted until the build is in the queue, even if the member leaves the channel. */
 function Bringing({ updated, wish, useReceivers, onEnd }: BringingProps): null {
   const { phase, bring } = useReceivers()
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()

@@ -48,7 +48,7 @@ type Wishes = Record<string, TrackAutomation>
 
 const key = ['track-installation-automation']
 
-/** The page of a member with these wishes, by the tracks' ids. */
+/** Starts the page for a member with these settings for automatic deploys, by track id. */
 async function start(wishes: Wishes) {
   const main = await startScreenTest(room.hub)
   const ada = main.studio.world.member('Ada Brandt', 'admin')
@@ -81,7 +81,7 @@ const radioOf = (address: string) =>
 const check = (name: string) =>
   vi.waitFor(() => findAll('[role=checkbox]:not([disabled])', name)[0]!.click(), 60_000)
 
-test('a devkit takes the builds of one track, and a second click is needed to choose another one', async () => {
+test('a devkit can be used by only one track, and the first click on another devkit clears the choice', async () => {
   const { page, isSaved } = await openForm('ps5', { lab: to('ps5', RIGHT) })
   await check('Auto update')
   await check('Auto Deploy and Play')
@@ -102,7 +102,7 @@ test('a devkit takes the builds of one track, and a second click is needed to ch
   await isSaved(to('ps5', WINDOW))
 })
 
-test('an iOS device is remembered by its name, and plays nothing', async () => {
+test('an iOS device is stored with its name, and games are not started on it', async () => {
   const { page, isSaved } = await openForm('ios')
   await check('Auto update')
   await check('Auto Deploy')
@@ -119,8 +119,8 @@ test('an Xbox track lists only consoles of its type', async () => {
   await page.sees('No Devkit')
 })
 
-test('an Xbox that is removed gets no builds by itself any more', async () => {
-  // Not the default one of the tools, which joins by itself.
+test('an Xbox that is removed gets no more automatic deploys', async () => {
+  // Not the default console of the tools, which is added automatically.
   const { address } = SAMPLE_XBOXES[1]!
   const { studio, open, ada, findWishes } = await start({
     nightly: to('xboxonegdk', address),
@@ -133,7 +133,7 @@ test('an Xbox that is removed gets no builds by itself any more', async () => {
   await vi.waitFor(async () => expect(Object.keys(await findWishes())).toEqual(['debug']), 60_000)
 })
 
-/** Any page of a game. It tells when the wishes are known. */
+/** Any page of a game. Its text shows when the member's settings are loaded. */
 const GamePage = () => (
   <p>{`wishes for ${Object.keys(useAutomationTrackPersistor()?.trackInstallationAutomationConfigsMap ?? {}).join()}`}</p>
 )
@@ -146,7 +146,7 @@ async function openChannel(wish: TrackAutomation, area = 'channels/discover') {
   const page = await open(feature, { as: ada, at, providers })
   await page.sees('wishes for nightly')
 
-  /** As after an automatic update. */
+  /** Emits the events of an automatic update. */
   async function arrive(target: BuildTarget, launchArgument: string, ...files: string[]): Promise<void> {
     const build = { gameId: game.id, gameVersionId: '1', buildId: 'new', target }
     await smartBuildControlBindingProxy.add({
@@ -177,7 +177,7 @@ async function openChannel(wish: TrackAutomation, area = 'channels/discover') {
   return { page, arrive }
 }
 
-test('a new build goes to a PS5 that was not registered here, also while nobody sees the window, and starts with the track’s arguments', async () => {
+test('a new build goes to a PS5 that was not added here, even while the window is hidden, and starts with the track’s arguments', async () => {
   const { arrive } = await openChannel(to('ps5', BOOTH))
   await ownWindow.hide()
   await vi.waitFor(() => expect(focusManager.isFocused()).toBe(false))
@@ -207,7 +207,7 @@ test('a new build goes to a phone', async () => {
   await vi.waitFor(hasArrived, 60_000)
 })
 
-test('without the tools the member hears that a new build stays here', async () => {
+test('without the tools the member learns that a new build was not deployed', async () => {
   room.hub.env['SCE_ROOT_DIR'] = ''
   const { page, arrive } = await openChannel(to('ps4', '192.0.2.47'))
   await arrive('ps4::x64', '', 'Comet.pkg')
@@ -217,10 +217,10 @@ test('without the tools the member hears that a new build stays here', async () 
 test.each([
   ['while no channel shows', 'versions', to('ios', PHONE)],
   ['without a devkit', 'channels', makeWish('ios')],
-])('nothing goes anywhere %s', async (_when, area, wish) => {
+])('nothing is deployed %s', async (_when, area, wish) => {
   const { arrive } = await openChannel(wish, area)
   await arrive('ios::arm64', '', 'Comet.ipa')
-  // By then it would be on its way.
+  // By then, a deploy would have started.
   await IosManagerProxy.common.getListDevkitTarget()
   expect((await room.ios.runs()).filter(([command]) => command === 'install')).toEqual([])
   expect(document.body.textContent).not.toContain('could not be sent')

@@ -46,7 +46,7 @@ export function DevkitWishPart(props: DevkitWishProps) {
 
 interface DevkitChoiceProps extends DevkitWishProps {
   wish: TrackAutomation & { autoDeploy: true }
-  /** A hook: it must not change between renders. */
+  /** A hook, so it must not change between renders. */
   useReceivers(): Receivers
 }
 
@@ -60,7 +60,7 @@ function DevkitChoice({ platformName, wish, saved, change, useReceivers }: Devki
     saved?.devkitAddress !== address &&
     Object.values(wishes).some(({ devkitAddress }) => devkitAddress === address)
 
-  /** The first click clears the current choice, the next one picks another devkit. */
+  /** The first click clears the current choice, and the next one chooses another devkit. */
   function choose({ address, name }: Receiver): void {
     const next = chosen === '' ? { address, name } : { address: '', name: '' }
     change({ ...wish, devkitAddress: next.address, devkitName: next.name })
@@ -68,7 +68,7 @@ function DevkitChoice({ platformName, wish, saved, change, useReceivers }: Devki
   function drawList() {
     if (phase === 'missing') return <NoGDK />
     if (!list) return <ThreeDotsLoading />
-    // The chosen one may be out of reach just now.
+    // The chosen devkit may be out of reach at the moment.
     const isListed = chosen === '' || list.some(({ address }) => address === chosen)
     const all = isListed ? list : [...list, { address: chosen, name: devkitName }]
     if (all.length === 0) return <NoDevkitRegistered isIos={isIos} />
@@ -100,7 +100,7 @@ function DevkitChoice({ platformName, wish, saved, change, useReceivers }: Devki
 interface ReceiverRowProps {
   address: string
   isChosen: boolean
-  /** Builds of another track go there. */
+  /** Builds of another track go to this devkit. */
   isUsed: boolean
   onChoose(): void
 }

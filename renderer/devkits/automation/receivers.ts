@@ -12,16 +12,16 @@ import type { XboxType } from '../xbox/devkits.ts'
 
 export interface Receiver {
   address: string
-  /** Empty for devkits that members know by their address. */
+  /** Empty for devkits that are known by their address. */
   name: string
 }
 
-/** A build on its way to one of them. */
+/** A build that should be deployed to a receiver. */
 export interface Parcel {
   to: Receiver
   folder: string
   gameName: string
-  /** What members know the build by. */
+  /** The name under which members know the build. */
   label: string
   trackId: string
   isPlayed: boolean
@@ -30,7 +30,7 @@ export interface Parcel {
 
 export interface Receivers {
   phase: Tools<unknown>['phase']
-  /** Undefined until they have been listed. */
+  /** Undefined until the devkits have been listed. */
   list: readonly Receiver[] | undefined
   bring(parcel: Parcel): Promise<unknown>
 }
@@ -38,7 +38,7 @@ export interface Receivers {
 interface ConsoleWays {
   useTools(): Tools<unknown>
   useDevkits(): ConsoleDevkits
-  /** The PS5's installer takes further fields, which are all optional. */
+  /** The PS5's installer also takes other fields, but they are all optional. */
   installer: { enqueue(command: PS4InstallCommand): Promise<unknown> }
 }
 
@@ -52,7 +52,7 @@ const consoleReceivers = ({ useTools, useDevkits, installer }: ConsoleWays) =>
       async bring({ to: { address }, folder, gameName, trackId, isPlayed, findLaunchArgument }) {
         if ((await look(address)) === undefined) await add([address])
         const devkit = await look(address)
-        // Only then, since connecting by force would end an install that runs there.
+        // Only if the devkit is not connected, since connecting by force would end an install that runs there.
         if (devkit && devkit.connection !== 'connected') await connect(address, true)
         await installer.enqueue({
           hostName: address,
@@ -103,7 +103,7 @@ function useIosReceivers(): Receivers {
   }
 }
 
-/** By the platform of the track's builds. There are no automatic deploys to Switch devkits. */
+/** By the platform of the track's builds. Automatic deploys to Switch devkits are not supported. */
 export const receiversOf: { readonly [platformName: string]: (() => Receivers) | undefined } = {
   ps4: consoleReceivers({
     useTools: usePS4Tools,

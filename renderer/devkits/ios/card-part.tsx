@@ -19,7 +19,7 @@ const { installer } = IosManagerProxy
 
 const useIosDeploys = deploysOf(installer, ({ appPath }) => appPath)
 
-/** In the card of an iOS build that is installed here. */
+/** Shown in the card of an installed iOS build. */
 export function IosCardPart(part: DevkitPartProps) {
   const [deploy] = useIosDeploys(part.installation.current?.folder ?? '')
   return (

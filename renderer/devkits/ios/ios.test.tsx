@@ -10,7 +10,7 @@ const NAMELESS = '00008130-000A4D2E1C81401C'
 
 const openCard = (folder: string) => openBuildCard({ Part: IosCardPart, target: 'ios::arm64', folder })
 
-test('a build goes to the device that the member chooses, also to one without a name', async () => {
+test('a build goes to the device that the member chooses, even if the device has no name', async () => {
   await room.ios.plug({ address: NAMELESS, name: '' })
   const page = await openCard(await room.makeBuild('game.ipa'))
   await page.press('Deploy')
@@ -25,7 +25,7 @@ test('a build goes to the device that the member chooses, also to one without a 
   expect(devices.filter(({ packages }) => packages)).toMatchObject([{ address: NAMELESS }])
 })
 
-test('a build without a package says so', async () => {
+test('deploying a build without a package shows what is missing', async () => {
   const folder = await room.makeBuild()
   const page = await openCard(folder)
   await page.press('Deploy')
@@ -36,7 +36,7 @@ test('a build without a package says so', async () => {
   await page.sees(`iOS game deployment failed: harbour-4821 in ${folder} has no .ipa file`)
 })
 
-test('without a device the card says so', async () => {
+test('the card says if no device is attached', async () => {
   for (const { address } of await room.ios.devkits()) await room.ios.unplug(address)
   const page = await openCard(await room.makeBuild())
   await page.sees('No iOS Device Available')

@@ -1,4 +1,6 @@
-/** iOS devices, which members attach to their Mac. There is no tab: nothing can be set for them. */
+/**
+ * iOS devices, which members attach to their Mac. They have no tab on the Devices page, since they have no settings.
+ */
 import { IosManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { devkitParts } from '../../installation/installation.ts'
 import { fill, lazily } from '../../page-shell/page-feature.tsx'

@@ -18,16 +18,16 @@ import {
 import { findAddressFault } from './addresses.ts'
 
 interface AddDevkitDialogProps {
-  /** The addresses of the devkits that are there already. */
+  /** The addresses of the devkits that were added before. */
   known: readonly string[]
-  /** Returns why the devkit could not be added, or null. */
+  /** Resolves to the reason why the devkit could not be added, or to null. */
   onAdd(address: string, name: string): Promise<string | null>
   onClose(): void
-  /** Members give the devkit a name, too. */
+  /** Also asks for a name. */
   hasName?: boolean
 }
 
-/** Removes blanks, which the main process refuses. */
+/** Returns why the address cannot be added, or null. */
 function findFault(address: string, known: readonly string[]): string | null {
   if (address === '') return null
   if (known.includes(address)) return `${address} is already registered`

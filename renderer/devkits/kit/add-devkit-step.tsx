@@ -6,14 +6,14 @@ import { t } from '../../texts/texts.ts'
 import { NextStep } from './card-middle.tsx'
 
 interface AddDevkitStepProps {
-  /** "No DevKit Console Available" */
+  /** For example "No DevKit Console Available". */
   warning: ReactNode
   /** The platform's tab of the Devices page. */
   devicesPath: `/${string}`
   gameId: string
 }
 
-/** In a build's card, while this machine knows no devkit at all. */
+/** Shown in a build's card if this machine knows no devkit. */
 export function AddDevkitStep({ warning, devicesPath, gameId }: AddDevkitStepProps) {
   const navigate = useNavigate()
   return (

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { compareAddresses } from './addresses.ts'
 
-test('addresses are ordered by their numbers, and names follow', () => {
+test('addresses are sorted by number, followed by names', () => {
   const addresses = ['10.0.0.12', 'lab.local', '10.0.0.3', '9.1.1.1', 'desk.local', '10.0.0.100']
   expect(addresses.toSorted(compareAddresses)).toEqual([
     '9.1.1.1',

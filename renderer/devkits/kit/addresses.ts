@@ -1,14 +1,16 @@
 import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
 
-/** Says why the main process would refuse an address. Trim it first: blanks are refused as well. */
+/**
+ * Returns why the main process would reject an address, or null. Trim the address first, since blanks are rejected as
+ * well.
+ */
 export function findAddressFault(address: string): string | null {
   const isAddress: boolean = DevkitAddressCodec.is(address)
   return isAddress ? null : `${address} is not an address`
 }
 
 /**
- * The order of devkits in a list: 9.1.1.1 stands before 10.0.0.3, and that before 10.0.0.12. Names come after the
- * addresses, by their letters.
+ * Sorts devkits by the numbers in their addresses: 9.1.1.1, 10.0.0.3, 10.0.0.12. Names follow in alphabetical order.
  */
 export function compareAddresses(one: string, other: string): number {
   const [isOneName, isOtherName] = [isName(one), isName(other)]

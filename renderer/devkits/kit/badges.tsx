@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { Badge, BadgeType } from '../../widgets/screen/screen.ts'
 
 interface DevkitBadgeProps {
-  /** Green: the devkit can be worked with. */
+  /** Green, for a devkit that is ready for use. */
   isGood?: boolean
   children: ReactNode
 }
@@ -12,7 +12,7 @@ export const DevkitBadge = ({ isGood = false, children }: DevkitBadgeProps) => (
   <Badge type={isGood ? BadgeType.success : BadgeType.default}>{children}</Badge>
 )
 
-/** How a devkit stands to this machine. */
+/** The connection between a devkit and this machine. */
 export type Connection = 'connecting' | 'disconnecting' | 'connected' | 'none'
 
 const connectionBadges: Record<Connection, ReactNode> = {
@@ -32,7 +32,7 @@ interface StateBadgesProps {
   isSettingDefault: boolean
 }
 
-/** On the card of a devkit. */
+/** Shown on the card of a devkit. */
 export const StateBadges = ({ connection, isDefault, isSettingDefault }: StateBadgesProps) => (
   <>
     {isSettingDefault && <DevkitBadge isGood>Setting to Default...</DevkitBadge>}

@@ -1,6 +1,6 @@
 /**
- * What stands in the middle of a build's card while the build belongs on a devkit. Warnings are `Note`s, and the buttons
- * that send and start a build come from the card itself.
+ * The middle of a build's card, for builds that run on devkits. Warnings are `Note`s, and the buttons that deploy and
+ * start a build come from the card itself.
  */
 import { use, useState } from 'react'
 import type { ReactNode } from 'react'
@@ -22,7 +22,7 @@ import {
 import { BusyLine } from './busy-line.tsx'
 import styles from './card-middle.module.css'
 
-/** Something is being read, or stopped. */
+/** Shown while something loads or is being stopped. */
 export const CardWaits = () => (
   <span className={styles.muted}>
     <ThreeDotsLoading />
@@ -40,17 +40,17 @@ export const OtherDevkitsLink = ({ onClick }: { onClick(): void }) => (
 )
 
 interface NextStepProps {
-  /** What is missing. */
+  /** What prevents the deploy. */
   warning: ReactNode
-  /** On the button that helps. */
+  /** The label of the button that solves the problem. */
   action: ReactNode
   onClick(): void
   isBusy?: boolean
-  /** Other ways, as links. */
+  /** Links to alternatives. */
   children?: ReactNode
 }
 
-/** Shows why a build cannot be deployed, and the button that helps. In a small card there is only the button. */
+/** Shows why a build cannot be deployed, with a button that solves the problem. A small card shows only the button. */
 export const NextStep = ({ warning, action, onClick, isBusy, children }: NextStepProps) => (
   <>
     {!use(MiddleRoom).isSmall && <Note type="warning">{warning}</Note>}
@@ -64,7 +64,7 @@ export const NextStep = ({ warning, action, onClick, isBusy, children }: NextSte
 )
 
 interface SharedRoomProps {
-  /** Something stands above. */
+  /** Something else is shown above, so there is less room. */
   isShared: boolean
   children: ReactNode
 }
@@ -88,11 +88,11 @@ export const Acts = <Act extends { t: string }>({ acts, draw }: ActsProps<Act>) 
   ))
 
 interface DeployNoticeProps {
-  /** "Deploying 10.0.4.21" */
+  /** For example "Deploying 10.0.4.21". */
   children: ReactNode
-  /** It waits for another install. */
+  /** The build waits for another install. */
   isQueued?: boolean
-  /** How much has arrived, where the tools tell it. */
+  /** How much has arrived. Undefined if the tools do not report it. */
   percent?: number | undefined
 }
 
@@ -126,11 +126,11 @@ export function DeployNotice({ children, isQueued = false, percent }: DeployNoti
 interface DevkitFailureProps {
   title: ReactNode
   failure: ErrorRecord
-  /** Other ways, as links. */
+  /** Links to alternatives. */
   children?: ReactNode
 }
 
-/** All that a tool has said of its failure. */
+/** Opens everything that a tool has printed about its failure. */
 function ShowError({ failure }: { failure: ErrorRecord }) {
   const [isOpen, setIsOpen] = useState(false)
   return (
@@ -185,11 +185,11 @@ export const NothingListed = ({ title, failure }: Pick<DevkitFailureProps, 'titl
 interface StateRowProps {
   children: ReactNode
   second?: ReactNode
-  /** What can be done about it. */
+  /** A button for the next step. */
   action?: ReactNode
 }
 
-/** How things stand, in a line or two. */
+/** Shows the state of a build in one or two lines. */
 export const StateRow = ({ children, second, action }: StateRowProps) => (
   <ButtonRow>
     <div className={styles.fill}>
@@ -202,10 +202,10 @@ export const StateRow = ({ children, second, action }: StateRowProps) => (
 )
 
 interface GameRunsProps {
-  /** "Playing 10.0.4.21" */
+  /** For example "Playing 10.0.4.21". */
   children: ReactNode
   second?: ReactNode
-  /** The button that stops it. */
+  /** The button that stops the game. */
   stop?: ReactNode
 }
 
@@ -215,7 +215,7 @@ export const GameRuns = ({ children, second, stop }: GameRunsProps) => (
   </StateRow>
 )
 
-/** "Stopping 10.0.4.21" */
+/** For example "Stopping 10.0.4.21". */
 export const GameStops = ({ children }: { children: ReactNode }) => (
   <ButtonRow>
     <span className={styles.strong}>{children}</span>
@@ -225,9 +225,9 @@ export const GameStops = ({ children }: { children: ReactNode }) => (
 
 interface RunningNoticeProps {
   target: string
-  /** It is another build of the game. */
+  /** Another build of the same game is running. */
   isOther?: boolean
-  /** Without it the game cannot be stopped from here. */
+  /** Undefined if the game cannot be stopped from here. */
   onKill?(): void
 }
 

@@ -3,7 +3,7 @@ import { sleep } from '../../../shared/core/clock.ts'
 const LOOKS = 4
 const PAUSE_MS = 1500
 
-/** Waits until a devkit has done what its tool was told. Returns false if it has not after some seconds. */
+/** Waits until a devkit has carried out a command. Returns false if that takes more than a few seconds. */
 export async function comesAbout(look: () => Promise<boolean>): Promise<boolean> {
   for (let left = LOOKS; left > 0; left--) {
     if (await look()) return true

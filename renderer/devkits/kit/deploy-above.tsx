@@ -6,15 +6,15 @@ import type { Deploy, TellingInstaller } from './deploys.ts'
 
 interface DeployAboveProps<Command> {
   installer: TellingInstaller<Command>
-  /** Where the card's build is going, if it is. */
+  /** The deploy of the card's build, if there is one. */
   deploy: Deploy<Command> | undefined
-  /** "Deploying 10.0.4.21" */
+  /** For example "Deploying 10.0.4.21". */
   titleOf(command: Command): string
-  /** The next step. */
+  /** The next step for the member. */
   children: ReactNode
 }
 
-/** For platforms whose tools tell how far an install is. While one runs, there is nothing else to do. */
+/** For platforms whose tools report their progress. While the build is being installed, only the progress is shown. */
 export function DeployAbove<Command>({ installer, deploy, titleOf, children }: DeployAboveProps<Command>) {
   const title = deploy ? titleOf(deploy.command) : ''
   if (deploy && !deploy.isQueued) return <Running installer={installer}>{title}</Running>

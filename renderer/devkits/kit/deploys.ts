@@ -5,7 +5,7 @@ import type { InstallerChannels, InstallProgress } from '../../../shared/devkits
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import { polled } from './polled.ts'
 
-/** Everything that changes the queue. */
+/** The events that change the queue, and the queue itself. */
 type Installer<Command> = Pick<
   MainService<InstallerChannels<Command>>,
   'getReadonlyQueue' | 'onEnqueue' | 'onCancelled' | 'onInstallingCommandChanged'
@@ -13,18 +13,17 @@ type Installer<Command> = Pick<
 
 export interface Deploy<Command> {
   command: Command
-  /** It waits for another one: each platform installs one build at a time. */
+  /** The deploy waits for another one, since each platform installs only one build at a time. */
   isQueued: boolean
 }
 
 /**
- * The deploys of a build that run or wait, whoever has started them. All cards of a platform share one poll:
+ * Returns a hook for the running and waiting deploys of a build, whichever screen has started them. The running one
+ * comes first. All cards of a platform share one poll:
  *
  *   const usePS5Deploys = deploysOf(PS5Proxy.installer, ({ appDirectory }) => appDirectory)
  *
  *   const [deploy] = usePS5Deploys(folder)
- *
- * The one that runs comes first.
  */
 export function deploysOf<Command>(installer: Installer<Command>, folderOf: (command: Command) => string) {
   const useQueue = polled({
@@ -48,7 +47,7 @@ export type TellingInstaller<Command> = Pick<
   'onMessage' | 'onInstallingCommandChanged'
 >
 
-/** The progress of the running install in percent. It is 0 until the tool reports it. */
+/** Returns the progress of the running install in percent. It is 0 until the tool reports it. */
 export function useInstallProgress<Command>(installer: TellingInstaller<Command>): number {
   const { onMessage, onInstallingCommandChanged } = installer
   const [percent, setPercent] = useState(0)
@@ -57,7 +56,7 @@ export function useInstallProgress<Command>(installer: TellingInstaller<Command>
       onMessage(({ body }) => {
         if (body.type === 'install-progress') setPercent(body.progress)
       }),
-      // The same build may go on to another devkit.
+      // The next install may be of the same build for another devkit.
       onInstallingCommandChanged(() => setPercent(0)),
     ]
     return () => stops.forEach((stop) => stop())

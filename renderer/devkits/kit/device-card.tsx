@@ -13,17 +13,17 @@ export const DeviceCards = ({ children }: { children: ReactNode }) => (
 
 interface DeviceCardProps {
   name: ReactNode
-  /** Filled background: the device is connected to this machine. */
+  /** The device is connected to this machine, so its card has a filled background. */
   isHere: boolean
-  /** Under the name: address and version. What counts stands in `<b>`. */
+  /** Shown under the name: the address and the version. Important parts are in `<b>`. */
   line: ReactNode
   badges?: ReactNode
-  /** `Property`s */
+  /** `Property` elements. */
   facts?: ReactNode
   foot?: ReactNode
-  /** `DropdownItem`s */
+  /** `DropdownItem` elements. */
   menu?: ReactNode
-  /** Shows a progress line without an end. */
+  /** Shows a progress line for work that takes an unknown time. */
   isBusy?: boolean
 }
 

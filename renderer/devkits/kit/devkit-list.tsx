@@ -14,7 +14,7 @@ interface Listing<Devkit> extends Pick<PollState<unknown>, 'failure'> {
 
 interface ListedProps<Devkit> {
   devkits: Listing<Devkit>
-  /** Shown until then. */
+  /** Shown until the devkits are listed. */
   waiting?: ReactNode
   children(list: readonly Devkit[]): ReactNode
 }
@@ -33,7 +33,7 @@ export function Listed<Devkit>({ devkits, waiting = <LoadingState />, children }
   )
 }
 
-/** Shown above an older list if the last listing has failed. */
+/** Shown above the last known list if a later listing has failed. */
 export const OutOfDate = ({ list, failure }: Pick<Listing<unknown>, 'list' | 'failure'>) =>
   list && failure && <Note type="warning">The list is out of date: {findFailureWords(failure)}</Note>
 
@@ -42,14 +42,14 @@ interface DevkitListProps<Devkit> extends Omit<ListedProps<Devkit>, 'waiting'> {
   right?: ReactNode
 }
 
-/** As high as what comes, so that nothing below it moves. */
+/** As high as the cards that will replace it, so that nothing below moves. */
 const waitingCard = (
   <DeviceCards>
     <WaitingDeviceCard />
   </DeviceCards>
 )
 
-/** `children` are the cards. */
+/** `children` returns the cards. */
 export const DevkitList = <Devkit,>({ title, right, devkits, children }: DevkitListProps<Devkit>) => (
   <>
     <SectionHead note={<OutOfDate {...devkits} />} right={right}>

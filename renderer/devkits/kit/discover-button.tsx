@@ -3,7 +3,7 @@ import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.t
 
 interface DiscoverButtonProps {
   isDiscovering: boolean
-  /** Returns whether it has worked. */
+  /** Resolves to whether it was successful. */
   discover(): Promise<boolean>
 }
 

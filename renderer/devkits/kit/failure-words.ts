@@ -2,7 +2,7 @@ import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
 
-/** What a tool has said of its failure, or why it did not start. Empty when it has said nothing. */
+/** Returns what a tool has printed about its failure, or why it did not start. Empty if there is no text. */
 export function findFailureWords({ load: { data } }: ErrorRecord): string {
   if (typeof data === 'string') return data
   const { stderr, message } = rightOrNull(decode(anyRecord, data)) ?? {}

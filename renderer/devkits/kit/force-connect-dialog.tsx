@@ -8,7 +8,7 @@ interface ForceConnectDialogProps {
   isBusy?: boolean
 }
 
-/** Asks before a devkit is taken from the member who uses it. */
+/** Asks before a devkit is taken from the member who is using it. */
 export const ForceConnectDialog = ({
   address,
   onConnect,

@@ -4,8 +4,8 @@ import { argumentsOf, useInstallationEngine } from '../../installation/installat
 import type { DevkitPartProps } from '../../installation/installation.ts'
 
 /**
- * The launch arguments for a card's build: those that the card shows, otherwise the build's own. If they cannot
- * be read, the member is told so, and the game starts without any.
+ * Finds the launch arguments for a card's build: those that the card shows, otherwise the build's own. If they cannot
+ * be read, the member is notified, and the game starts without arguments.
  */
 export function useLaunchArguments({ installation, launchArguments }: DevkitPartProps) {
   const engine = useInstallationEngine()

@@ -7,15 +7,15 @@ import { EmptyState } from '../../widgets/screen/screen.ts'
 import styles from './missing-tools.module.css'
 
 interface MissingToolsProps {
-  /** What is not on this computer. */
+  /** What is missing on this computer. */
   title: ReactNode
   /** What the member can do about it. Each `<span>` is a paragraph. */
   message: ReactNode
-  /** Only where the hub can help. */
+  /** Only if the hub can help. */
   action?: ReactNode
 }
 
-/** In place of a platform's devkits. */
+/** Shown in place of a platform's devkits if its tools are missing. */
 export const MissingTools = ({ message, ...props }: MissingToolsProps) => (
   <EmptyState
     {...props}
@@ -30,11 +30,11 @@ export const MissingTools = ({ message, ...props }: MissingToolsProps) => (
 
 interface InstallToolsProps {
   title: ReactNode
-  /** "Make sure the tools are installed correctly and then restart …" */
+  /** For example "Make sure the tools are installed correctly and then restart …". */
   hint: `${'nintendoSwitch' | 'ps4' | 'ps5' | 'xbox'}Manager.warning.description`
 }
 
-/** For tools that the hub only looks for when it starts. */
+/** For tools that the hub looks for only when it starts. */
 export function InstallTools({ title, hint }: InstallToolsProps) {
   const desktopAppName = ` ${UICustomizationHelper.renderProductLabel(useUICustomization())}`
   return <MissingTools title={title} message={<RichText i18nKey={hint} values={{ desktopAppName }} />} />

@@ -5,7 +5,7 @@ import { manualClock } from '../../../test/clock.ts'
 import { makePoll } from './poll.ts'
 import type { PollAnswer } from './poll.ts'
 
-/** A poll whose questions the test answers, in their order. */
+/** Starts a poll. The test answers its questions, in order. */
 function startPoll(follow?: (tell: () => void) => () => void) {
   const clock = manualClock()
   const open: { answer(answer: PollAnswer<string[]>): void; fail(): void }[] = []
@@ -32,7 +32,7 @@ function startPoll(follow?: (tell: () => void) => () => void) {
   return { poll, clock, give, fail, asked: () => asked }
 }
 
-test('it asks only while somebody watches, and once for all of them', async () => {
+test('a poll asks only while it has listeners, and once for all of them', async () => {
   const { poll, clock, give, asked } = startPoll()
   await clock.advance(60_000)
   expect(asked()).toBe(0)
@@ -53,7 +53,7 @@ test('it asks only while somebody watches, and once for all of them', async () =
   expect(asked()).toBe(3)
 })
 
-test('one question is on its way and one waits, which late callers share', async () => {
+test('only one question runs at a time, and all later callers share the next one', async () => {
   const { poll, give, asked } = startPoll()
   const first = poll.refresh()
   const later = [poll.refresh(), poll.refresh(), poll.refresh()]
@@ -66,7 +66,7 @@ test('one question is on its way and one waits, which late callers share', async
   expect(asked()).toBe(2)
 })
 
-test('a failure leaves what was known, and the next question mends it', async () => {
+test('a failure keeps the last data, and disappears with the next answer', async () => {
   const { poll, clock, give, fail } = startPoll()
   let told = 0
   poll.watch(() => told++)
@@ -81,13 +81,13 @@ test('a failure leaves what was known, and the next question mends it', async ()
   await give('left')
   expect(poll.getState()).toEqual({ data: ['left'] })
   expect(told).toBe(4)
-  // Nobody has to draw the same once more.
+  // An equal answer does not notify the listeners.
   await clock.advance(6000)
   await give('left')
   expect(told).toBe(4)
 })
 
-test('what is told is asked for at once, and nothing is heard while nobody watches', async () => {
+test('a reported change is read at once, and nothing is followed without listeners', async () => {
   const told = new Set<() => void>()
   const tell = () => told.forEach((listener) => listener())
   const { poll, clock, give, asked } = startPoll((listener) => {
@@ -102,7 +102,7 @@ test('what is told is asked for at once, and nothing is heard while nobody watch
   expect(asked()).toBe(2)
   leave()
   expect(told.size).toBe(0)
-  // What has changed since that question may be missing from its answer.
+  // The running question may miss what has changed since it was sent.
   poll.watch(() => {})
   await give('one')
   await give('two')

@@ -1,4 +1,4 @@
-/** A question that is asked again and again while somebody wants to know the answer. */
+/** Asks the same question repeatedly while something listens for the answer. */
 import { replaceEqualDeep } from '@tanstack/react-query'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -28,19 +28,19 @@ export interface PollState<Data> {
 
 export interface Poll<Data> {
   getState(): PollState<Data>
-  /** Polls while there is a listener, starting at once. */
+  /** Polls as long as there is a listener, starting at once. */
   watch(tell: () => void): Unsubscribe
   /**
-   * Resolves with an answer to a question that was asked after this call. One question is on its way at a time, and
-   * at most one waits, which all callers share.
+   * Resolves with an answer that was requested after this call. Only one request runs at a time, and all callers share
+   * the one that waits for it.
    */
   refresh(): Promise<PollState<Data>>
 }
 
 interface PollOptions<Data> {
-  /** Gets what was known before. */
+  /** `known` is the last successful answer. */
   read(known: Data | undefined): Promise<PollAnswer<Data>>
-  /** From an answer to the next request. Undefined if `follow` reports every change. */
+  /** The time between an answer and the next request. Undefined if `follow` reports every change. */
   everyMs?: number | undefined
   /** Calls `tell` whenever the answer may have changed. */
   follow?: ((tell: () => void) => Unsubscribe) | undefined
@@ -61,7 +61,7 @@ export function makePoll<Data>({
   let stopFollowing: Unsubscribe | undefined
 
   function setState(next: PollState<Data>): void {
-    // Listeners are not called for an equal answer.
+    // An equal answer does not notify the listeners.
     const kept = replaceEqualDeep(state, next)
     if (kept === state) return
     state = kept
@@ -97,7 +97,7 @@ export function makePoll<Data>({
       listeners.add(tell)
       if (listeners.size === 1) {
         stopFollowing = follow?.(() => void refresh())
-        // A running request may miss changes from before `follow`.
+        // A request that is already running may miss changes from before `follow`.
         if (!asking || follow) void refresh()
       }
       return () => {

@@ -16,7 +16,7 @@ import { polled } from './polled.ts'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-test('all screens share one question, which rests while nobody can see the window', async () => {
+test('all screens share one question, which pauses while the window is not visible', async () => {
   const state = {
     isVisible: true,
     isMinimized: false,

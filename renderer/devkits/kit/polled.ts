@@ -12,7 +12,7 @@ export interface Polled<Data> extends PollState<Data> {
 }
 
 interface PolledOptions<Question, Data> {
-  /** Gets what was known before, too. */
+  /** `known` is the last successful answer. */
   read(question: Question, known: Data | undefined): Promise<PollAnswer<Data>>
   /** Undefined if `follow` reports every change. */
   everyMs?: number
@@ -30,7 +30,7 @@ const leaveAtOnce = () => () => {}
  *
  *   const { data, failure, refresh } = useTitles(isOn ? host : null)
  *
- * It polls while any screen uses the question and the window is visible. With null it does not poll.
+ * Each question is polled while a screen uses it and the window is visible. Null means that nothing is polled.
  */
 export function polled<Question extends string | true, Data>({
   read,

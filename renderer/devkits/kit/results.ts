@@ -1,4 +1,7 @@
-/** The results of installs and launches. Each platform describes its own, and `DevkitResultsProvider` shows them. */
+/**
+ * The results of installs and launches. Each platform describes its own results, and `DevkitResultsProvider` shows
+ * them.
+ */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
 import { DAY_MS } from '../../../shared/core/clock.ts'
@@ -8,18 +11,18 @@ import type { InstallerChannels, InstallProgress } from '../../../shared/devkits
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
 
-/** Builds are also deployed overnight or over a weekend, and members read afterwards what has failed. */
+/** Builds are also deployed overnight or over a weekend, and members read later what has failed. */
 export const UNTIL_CLOSED_MS = 7 * DAY_MS
 
 export interface DevkitResult {
   text: string
   isSuccess?: boolean
-  /** A build has not arrived: the message stays until it is closed. */
+  /** The build was not installed, so the message stays until the member closes it. */
   isDeployFailure?: boolean
   details?: ToastDetails | undefined
 }
 
-/** `appName` is what the hub calls itself in its texts. */
+/** `appName` is the hub's own name, as used in the texts. */
 export type HearResults = (tell: (result: DevkitResult) => void, appName: string) => Unsubscribe
 
 const SHOWN_LINES = 4
@@ -49,16 +52,19 @@ export function describeInstallFailure(
 }
 
 interface InstallTexts<Command, Words> {
-  /** `gameName` is what members know the build by. */
+  /** `gameName` is the name under which members know the build. */
   wordsOf(command: Command, appName: string): Words
   success(words: Words): string
-  /** The build's folder holds no package, or several. */
+  /** For a build folder without a package. `ambiguous` is for one with several. */
   missing(words: Words): string
   ambiguous(words: Words): string
   unknown(words: Words): string
 }
 
-/** For platforms that install but do not launch. The signs of their errors end with what is wrong with the package. */
+/**
+ * For platforms that install builds but do not launch them. The names of their errors end with what is wrong with the
+ * package.
+ */
 export const hearInstalls =
   <Command, Words extends { gameName: string }>(
     {

@@ -26,15 +26,15 @@ export const DevkitPlatformName = { ps5: 'PS5', ps4: 'PS4', xbox: 'Xbox', xsx: '
 type PlatformKey = keyof typeof DevkitPlatformName
 
 interface SelectDevkitDialogProps {
-  /** For the usual texts. */
+  /** The platform's name in the default texts. */
   platformName?: PlatformKey
   /** One `Row` for each devkit. */
   children: ReactNode
   onClose(): void
-  /** In place of the usual ones. Null leaves the information out. */
+  /** Replace the default texts. Null hides the information. */
   title?: ReactNode
   info?: ReactNode
-  /** `Head`s. Null for devices that are described in two lines each. */
+  /** `Head` elements. Null for devices that are described in two lines each. */
   tableHead?: ReactNode
   dialogFooter?: ReactNode
 }
@@ -103,7 +103,7 @@ interface RowProps {
   /** Why the devkit cannot be chosen. */
   disabledBecause?: string | undefined
   isChosen?: boolean
-  /** For a click beside the row's radio button, which the keyboard reaches. */
+  /** Called for clicks anywhere in the row. The keyboard reaches the row's radio button. */
   onChoose?: (() => void) | undefined
   children: ReactNode
 }
@@ -135,14 +135,14 @@ interface ConnectButtonProps {
 
 interface ConnectingRowProps extends ConnectButtonProps {
   address: string
-  /** Shown while it is not connected here: who uses it, or that it is free. */
+  /** Shown while the devkit is not connected to this machine: who uses it, or that it is free. */
   status?: ReactNode
   isDefault: boolean
   isSettingDefault?: boolean
   onDefault(): void
 }
 
-/** A devkit that can be connected and made the default. */
+/** A row for a devkit that can be connected and made the default. */
 export function ConnectingRow(props: ConnectingRowProps) {
   const { address, connection, status, isDefault, isSettingDefault = false } = props
   return (
@@ -207,11 +207,11 @@ interface ChoiceRowProps {
   address: string
   badges: ReactNode
   isChosen?: boolean
-  /** Without it the devkit cannot be chosen. */
+  /** Undefined if the devkit cannot be chosen. */
   onChoose?(): void
 }
 
-/** A devkit that a build can be sent to. */
+/** A row for a devkit to which a build can be sent. */
 export const ChoiceRow = ({ address, badges, isChosen = false, onChoose }: ChoiceRowProps) => (
   <Row isChosen={isChosen}>
     <Cell>{address}</Cell>

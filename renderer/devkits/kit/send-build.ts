@@ -8,11 +8,14 @@ interface Sending<Command extends Place, Place> {
   }
   command: Command
   isSame(one: Place, other: Place): boolean
-  /** What members call the devkit. */
+  /** The devkit's name for the member. */
   target: string
 }
 
-/** Puts a build into its platform's queue, and tells the member if that fails or changes nothing. */
+/**
+ * Puts a build into its platform's queue. The member is notified if that fails or if the build is already in the
+ * queue.
+ */
 export function useSendBuild() {
   const notify = useNotify()
   return async function sendBuild<Command extends Place, Place>({
@@ -23,7 +26,7 @@ export function useSendBuild() {
   }: Sending<Command, Place>) {
     try {
       const queue = (await installer.getReadonlyQueue()) ?? []
-      // The queue silently drops commands that it already has.
+      // The queue silently drops commands that it already contains.
       if (queue.some((other) => isSame(other, command)))
         notify.info(`The build is on its way to ${target} already`)
       else await installer.enqueue(command)

@@ -4,14 +4,15 @@ import { unwrap } from 'jotai/utils'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 
-/** Whether a vendor's tools are on this machine. `missing` says which part is not, as far as that is known. */
+/** Whether a vendor's tools are installed on this machine. `missing` names the missing part, if known. */
 export type Tools<Missing> =
   | { phase: 'asking' }
   | { phase: 'missing'; missing: Missing | null }
   | { phase: 'ready' }
 
 /**
- * The hub looks for the tools once, when it starts, so the page asks once, too:
+ * Returns a hook that tells whether a platform's tools are installed. The hub looks for them only when it starts, so
+ * the page asks only once:
  *
  *   export const usePS5Tools = lookedFor(() => PS5Proxy.sdk.checkProspero())
  *

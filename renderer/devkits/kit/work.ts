@@ -8,7 +8,7 @@ interface Work<Kind> {
 
 export interface DevkitWork<Kind> {
   isDoing(address: string, kind: Kind): boolean
-  /** Returns null, without running the task, while the same work is under way. */
+  /** Returns null, without running the task, if the same work is already running. */
   run<Outcome>(address: string, kind: Kind, task: () => Promise<Outcome>): Promise<Outcome | null>
 }
 

@@ -32,9 +32,9 @@ const runs = { isInstalled: true, processId: '0x1', failure: null }
 
 test.each<[string, Partial<ManyCardKnown>, string[]]>([
   ['at rest', {}, ['deploy']],
-  ['for a group, of which no devkit stands for all', { devkit: undefined }, ['deploy']],
+  ['for a group, which has no single devkit', { devkit: undefined }, ['deploy']],
   [
-    'whose devkit a colleague has',
+    'whose devkit a colleague uses',
     { devkit: { ...devkit, connection: 'none', power: 'off', isAwake: false } },
     ['deploy'],
   ],
@@ -50,7 +50,7 @@ test.each<[string, Partial<ManyCardKnown>, string[]]>([
     { deploy: 'waits', there: runs, isStopping: true },
     ['waiting', 'queued'],
   ],
-])('a build %s', (_, changes, acts) => {
+])('the card of a build %s', (_, changes, acts) => {
   expect(describeManyCard({ ...known, ...changes }).map(({ t }) => t)).toEqual(acts)
 })
 
@@ -59,6 +59,6 @@ test.each([
   [3, 4, 0.5, 0.625],
   [4, 4, 1, 1],
   [1, 0, 0.5, 0],
-])('the turn %i of %i with %d arrived comes to %d', (done, total, arrived, whole) => {
+])('devkit %i of %i with a progress of %d gives a total of %d', (done, total, arrived, whole) => {
   expect(calculateTotalProgress(done, total, arrived)).toBe(whole)
 })

@@ -1,4 +1,4 @@
-/** What a card shows of a build that goes to several devkits, from top to bottom. It only depends on what is known. */
+/** Decides what the card of a build for several devkits shows, from top to bottom. Depends only on its arguments. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { PollState } from '../kit/poll.ts'
@@ -24,7 +24,7 @@ export type ManyAct =
   | { t: 'queued' }
   | { t: 'running'; address: string; processId: string; isOther: boolean }
   | { t: 'deploy' }
-  /** These two are shown below the button, since the build can go to another devkit. */
+  /** The next two are shown below the button, since the build can go to another devkit. */
   | { t: 'off'; devkit: ConsoleDevkit }
   | { t: 'devkit fails'; failure: ErrorRecord }
 

@@ -10,7 +10,7 @@ import { useArrived } from './use-arrived.ts'
 interface DeployProgressProps {
   entries: readonly PS5InstallerDevice[]
   isGroup: boolean
-  /** False while another build is being installed, whose progress is not shown here. */
+  /** False while another build is being installed. Its progress is not shown here. */
   isInstalling: boolean
   isCancelling: boolean
   onDetails(): void

@@ -9,7 +9,7 @@ interface DeployToDialogProps {
   onClose(): void
 }
 
-/** Sends a build to a device or group once, without making it the default. */
+/** Sends a build to a device or group once, without changing the default. */
 export const DeployToDialog = ({ track, onDeploy, onClose }: DeployToDialogProps) => (
   <TargetDialog
     title={t('InstallationView.dialog.deployTo.title')}

@@ -55,7 +55,7 @@ function useCardDialog(trackId: string) {
   const [opened, setOpened] = useState<'target' | { detailsOf: string } | null>(null)
   const close = () => setOpened(null)
   const hasDetails = opened !== null && opened !== 'target'
-  // The details of another track's deploy close when that deploy has ended.
+  // The details of another track's deploy close as soon as that deploy has ended.
   if (hasDetails && opened.detailsOf !== trackId) close()
   return {
     isChoosingTarget: opened === 'target',
@@ -66,7 +66,7 @@ function useCardDialog(trackId: string) {
   }
 }
 
-/** Removes the deploys of the card from the list once all have ended. */
+/** Clears the list of the card's deploys once all have ended. */
 function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
   const isOver = !isKept && entries.length > 0 && !entries.some(isUnderWay)
   const forgetNow = useEffectEvent(() => void forget())
@@ -75,7 +75,7 @@ function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: b
   }, [isOver])
 }
 
-/** In the card of a PS5 build of a channel, where builds may go to several devkits at once. */
+/** Shown in the card of a PS5 build in a channel, where builds can go to several devkits at once. */
 export function ManyDevicesCard({ installation, launchArguments, track, channel }: ManyDevicesCardProps) {
   const standard = useDefaultTarget(track)
   const build = useCardBuildThere(ps5Console, installation, (devkits) =>
@@ -99,7 +99,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
   const turnOn = useTurnOn(devkits)
 
   const deploy = sending.isBusy ? 'begins' : stageOf(first)
-  // The results of a single devkit stay until its next deploy.
+  // The results of a single devkit are kept until its next deploy.
   useForgetOver(deploys, {
     isKept: standard?.type === 'device' || deploy !== 'none' || dialog.hasDetails,
   })

@@ -34,7 +34,7 @@ async function openCard(fill: (world: World) => unknown) {
     const ofTrack = { ...installation, track, current }
     return (
       <>
-        {/* The page hides everything while it finds no network. */}
+        {/* While there is no network, the page hides everything. */}
         <Activity mode={isOnline ? 'visible' : 'hidden'}>
           <PS5CardPart installation={ofTrack} launchArguments={{ text: '', from: 'track' }} />
         </Activity>
@@ -69,7 +69,7 @@ const addPS5 = (world: World, name: string, address: string) =>
 
 const inDialog = { inDialog: true }
 
-/** A row of the open dialog. */
+/** Chooses a row in the open dialog. */
 const pick = (name: string) =>
   vi.waitFor(() => {
     const rows = findAll('[role=dialog] [role=button]')
@@ -83,7 +83,7 @@ async function deployToSoak(page: Page, button = 'Deploy'): Promise<void> {
   await page.press('Yes')
 }
 
-/** The next install stops halfway, until it is let go on. */
+/** Pauses the next install halfway, until the returned function is called. */
 async function holdNextInstall(): Promise<() => Promise<void>> {
   const gate = `${await room.makeBuild()}/gate`
   await room.ps5.order({ command: 'package install', afterFiles: 5, until: gate })
@@ -100,7 +100,7 @@ const installsOf = async () => {
   return runs.filter(([, topic, verb]) => topic === 'package' && verb === 'install').map((run) => run.at(-1))
 }
 
-test('a build goes to the devkits of a group one after the other, and can be kept from any of them', async () => {
+test('a build goes to the devkits of a group one after the other, and each of them can be skipped or cancelled', async () => {
   const { page } = await openCard((world) => {
     const devices = [
       addPS5(world, 'Left', LEFT),
@@ -111,7 +111,7 @@ test('a build goes to the devkits of a group one after the other, and can be kep
     ]
     addDeviceGroup(world, 'Soak', devices)
   })
-  // The cancel is over before the test is.
+  // Makes sure that the cancel ends before the test does.
   shortenPauses(2000)
   const letGoOn = await holdNextInstall()
   await deployToSoak(page)
@@ -137,7 +137,7 @@ test('a build goes to the devkits of a group one after the other, and can be kep
   await page.find('Deploy')
 })
 
-test('the details of a deploy that another card has begun go with it', async () => {
+test('the details of a deploy that another card has started close when it ends', async () => {
   const { page, load } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH)]),
   )
@@ -159,7 +159,7 @@ test.each([
   const { page, load } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
   )
-  // The tool doesn't notice that the devkit has gone.
+  // The tool does not notice that the devkit was disconnected.
   shortenPauses(2000)
   await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
   await deployToSoak(page)
@@ -173,7 +173,7 @@ test.each([
   expect(await installsOf()).toEqual([`/target:${LEFT}`])
 })
 
-test('the default device of a track is used until the studio gives it up', async () => {
+test('the default device of a track is used until the studio removes it', async () => {
   const { page, studio } = await openCard((world) => {
     addPS5(world, 'Left', LEFT)
     addDeviceGroup(world, 'Phones', [addDevice(world, 'Phone', { platform: 'android', address: 'x' })])
@@ -207,7 +207,7 @@ test.each([
     'Soak',
     ({ groups }: Registry) => groups[0]!.memberIds.shift(),
   ],
-])('a build goes to %s as the studio has it now', async (_, type, name, change) => {
+])("a build goes to %s with the studio's current data", async (_, type, name, change) => {
   const { page, studio } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
   )
@@ -222,7 +222,7 @@ test.each([
   expect(await installsOf()).toEqual([`/target:${BOOTH}`])
 })
 
-test('a build goes to the assigned device once, though the network is lost while the studio is asked for it', async () => {
+test('a build goes to the assigned device only once, even if the network fails while the studio is asked', async () => {
   const { page, studio } = await openCard((world) => addPS5(world, 'Left', LEFT))
   await page.press('Assign')
   await pick('Left')
@@ -240,7 +240,7 @@ test('a build goes to the assigned device once, though the network is lost while
   expect(await installsOf()).toEqual([`/target:${LEFT}`])
 })
 
-test('while the studio is down, a build goes to a group as the dialog has shown it', async () => {
+test('while the studio is down, a build goes to the devkits that the dialog has shown for the group', async () => {
   const { page, studio } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
   )
@@ -254,17 +254,17 @@ test('while the studio is down, a build goes to a group as the dialog has shown 
   expect(await installsOf()).toEqual([`/target:${LEFT}`, `/target:${BOOTH}`])
 })
 
-test('nothing is said of a devkit before the tools have answered', async () => {
+test('no state of a devkit is shown before the tools have answered', async () => {
   const gates = `${await room.makeBuild()}/gate`
   await room.ps5.order({ command: 'target list', until: `${gates} list` })
   await room.ps5.order({ command: 'target info', until: `${gates} info` })
-  // Only one that no test has asked before, since the page remembers their versions.
+  // Must be a devkit that no other test has used, since the page remembers their versions.
   const NEW = '192.0.2.90'
   const others = await room.ps5.devkits()
   await room.ps5.plug({ ...others[0]!, address: NEW })
   for (const { address } of others) await room.ps5.unplug(address)
   const { page } = await openCard((world) => addPS5(world, 'New', NEW))
-  // The list waits for the versions, but not for long.
+  // The list waits for the versions, but only for a short time.
   shortenPauses(6000, 3000)
   const seesRow = (text: string) =>
     vi.waitFor(() => {
@@ -279,11 +279,11 @@ test('nothing is said of a devkit before the tools have answered', async () => {
   await seesRow(`${NEW}NewSDK Version: 10.00.00.40Online`)
 })
 
-test('a devkit that this machine cannot reach holds up no other one of its group', async () => {
+test('a devkit that this machine cannot reach does not delay the others of its group', async () => {
   const { page } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH), addPS5(world, 'Left', LEFT)]),
   )
-  // The dialog tries to add it, too.
+  // The dialog tries to add this devkit as well.
   for (const _ of ['dialog', 'deploy']) await room.ps5.order({ command: 'target add', end: 'hangs' })
   await deployToSoak(page)
   await vi.waitFor(
@@ -293,7 +293,7 @@ test('a devkit that this machine cannot reach holds up no other one of its group
   await page.find('Deploy')
 })
 
-test('a group gets builds on the devkits of their platform only, and no deploy shows the one before', async () => {
+test('a group gets builds only on devkits of the right platform, and each deploy shows only its own devkits', async () => {
   const { page } = await openCard((world) => {
     addPS5(world, 'Left', LEFT)
     const phone = addDevice(world, 'Phone', { platform: 'android', address: '192.0.2.99' })
@@ -324,7 +324,7 @@ test('a group gets builds on the devkits of their platform only, and no deploy s
   expect(await installsOf()).toEqual([LEFT, BOOTH, BOOTH].map((address) => `/target:${address}`))
 })
 
-test('a question that a deploy has overtaken does not come back with the next one', async () => {
+test('a question about a deploy that has ended does not reappear with the next deploy', async () => {
   const { page } = await openCard((world) => addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH)]))
   async function begin(): Promise<() => Promise<void>> {
     const letGoOn = await holdNextInstall()
@@ -344,7 +344,7 @@ test('a question that a deploy has overtaken does not come back with the next on
   await page.find('Deploy')
 })
 
-test('a page that is loaded anew can cancel a deploy whose tool is silent', async () => {
+test('a page that has reloaded can cancel a deploy whose tool reports nothing', async () => {
   const { page, load, appDirectory, trackId } = await openCard(() => {})
   await page.find('Deploy')
   await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
@@ -361,7 +361,7 @@ test('a page that is loaded anew can cancel a deploy whose tool is silent', asyn
   await page.find('Deploy')
 })
 
-test('a build that goes to a devkit by itself is cancelled without word of a failure', async () => {
+test('cancelling an automatic deploy shows no failure', async () => {
   const { page, appDirectory, trackId } = await openCard(() => {})
   await page.find('Deploy')
   await room.ps5.order({ command: 'package install', afterFiles: 5, end: 'waits' })
@@ -372,7 +372,7 @@ test('a build that goes to a devkit by itself is cancelled without word of a fai
   await page.sees(`You are about to cancel deployment to “${LEFT}”.`)
   await page.press('Yes')
   await page.find('Deploy')
-  // The word of a later deploy comes after that of an earlier one.
+  // Results are shown in order, so a failure of the earlier deploy would be visible by now.
   await PS5Proxy.installer.enqueue({ hostName: LEFT, appDirectory, additionalData })
   await page.sees('PS5 deployment successful')
   expect(document.body.textContent).not.toContain('PS5 game deployment failed')

@@ -20,7 +20,7 @@ import { useArrived } from './use-arrived.ts'
 
 interface DeploymentProgressDialogProps {
   entries: readonly PS5InstallerDevice[]
-  /** False while no build of this card is being installed. */
+  /** False if no build of this card is being installed. */
   isInstalling: boolean
   isCancelling: boolean
   onSkip(entry: PS5InstallerDevice): void

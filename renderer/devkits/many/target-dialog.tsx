@@ -38,18 +38,18 @@ import { YesOrNo } from './yes-or-no.tsx'
 
 interface TargetDialogProps {
   title: string
-  /** Only its devices are offered. */
+  /** Only devices of this platform are offered. */
   platformId: number
-  /** The current choice for the track. */
+  /** The track's current default. */
   assigned?: Target | null
-  /** Shown for a group without a device of the platform. */
+  /** Shown for a group without any device of the platform. */
   emptyGroup: string
   question: { title: string; ask(name: string): string }
   onChoose(target: Target): void
   onClose(): void
 }
 
-/** Undefined while the tools are still being asked, and null for a devkit that they do not reach. */
+/** Returns undefined while the tools are still being asked, and null for a devkit that they cannot reach. */
 type FindDevkit = (device: Device) => ConsoleDevkit | null | undefined
 
 function useFindDevkit(platformId: number): FindDevkit {
@@ -58,7 +58,7 @@ function useFindDevkit(platformId: number): FindDevkit {
   const { data, error } = useDeviceList({ namespace: useMember().namespace, platformType: platformId })
   const [hasAdded, setHasAdded] = useState(false)
   const isListed = list !== undefined
-  // The tools only know the state of devkits that were added on this machine.
+  // The tools know only the state of devkits that were added on this machine.
   const addAll = useEffectEvent((devices: readonly Device[]) => addMissing(devkits, devices))
   useEffect(() => {
     if (!data || !isListed) return
@@ -72,7 +72,7 @@ function useFindDevkit(platformId: number): FindDevkit {
     list?.find(({ address }) => address === ip_address.trim()) ?? (isAsking ? undefined : null)
 }
 
-/** Where builds go: to one of the studio's devices, or to a group of them. */
+/** Lets the member choose one of the studio's devices, or a group of them. */
 export function TargetDialog({ title, question, onChoose, onClose, ...lists }: TargetDialogProps) {
   const [type, setType] = useState<Target['type']>('device')
   const [target, setTarget] = useState<Target | null>(null)

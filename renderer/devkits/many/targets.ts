@@ -1,7 +1,7 @@
-/** Where members send the builds of a track: to a device that the studio has registered, or to a group of them. */
+/** The targets for a track's builds: a device that the studio has registered, or a group of them. */
 import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
 
-/** What a build needs to know of a device to go there. */
+/** The data of a device that a deploy needs. */
 export type TargetDevice = Pick<Device, 'id' | 'name' | 'ip_address'>
 
 export type Target =
@@ -11,6 +11,6 @@ export type Target =
 export const nameOfTarget = (target: Target): string =>
   target.type === 'device' ? target.device.name : target.group.name
 
-/** Groups may have devices of several platforms, and a build is for one of them. */
+/** Returns the devices of one platform. Groups may contain several platforms, but a build is for only one. */
 export const onPlatform = (devices: readonly Device[], platformId: number): Device[] =>
   devices.filter(({ platform_id }) => platform_id === platformId)

@@ -14,7 +14,7 @@ const useAllDeploys = polled({
   },
 })
 
-/** In the order in which they were sent. */
+/** Returns the track's deploys in the order in which they were sent. */
 export function useTrackDeploys(trackId: string) {
   const { data = [], refresh } = useAllDeploys(true)
   const ofTrack = (list: readonly PS5InstallerDevice[]) =>
@@ -25,7 +25,7 @@ export function useTrackDeploys(trackId: string) {
     read: async () => ofTrack((await refresh()).data ?? []),
     async forget(): Promise<void> {
       await deploys.ps5InstallerRemoveDevice(trackId)
-      // The main process publishes no event for it.
+      // The main process publishes no event for this.
       await refresh()
     },
   }
@@ -40,10 +40,10 @@ export const isUnderWay = (entry: PS5InstallerDevice) =>
 /** Returns the address of a devkit without a name. */
 export const nameOfDevkit = ({ deviceName, hostName }: PS5InstallerDevice): string => deviceName || hostName
 
-/** The number of the devkit that is being deployed, from 1. Skipped ones count. */
+/** Returns the number of the current devkit, starting at 1. Skipped devkits count as well. */
 export const countDone = (entries: readonly PS5InstallerDevice[]): number =>
   Math.max(1, entries.filter((entry) => !isWaiting(entry)).length)
 
-/** The progress of all deploys together. `current` is that of the running one. Both go from 0 to 1. */
+/** Returns the total progress of all deploys. `current` is the progress of the running one. Both go from 0 to 1. */
 export const calculateTotalProgress = (done: number, total: number, current = 0): number =>
   total === 0 ? 0 : (done - 1 + current) / total

@@ -16,7 +16,8 @@ arrivedAtom.onMount = (set) => {
     installer.onMessage(({ body }) => body.type === 'install-progress' && take(body.progress / 100)),
     installer.onInstallingCommandChanged(() => take(0)),
   ]
-  // An install may have started before this page. Progress that was published meanwhile is newer than this answer.
+  // An install may have started before this page loaded. Progress that was published since then is newer than this
+  // answer.
   deploys
     .ps5InstallerProgress()
     .then((percent) => isTold || set((percent ?? 0) / 100), reportTo('[devkits] / progress'))

@@ -9,7 +9,7 @@ import { nameOfDevkit } from './track-deploys.ts'
 import type { ManyDeploys } from './use-many-deploys.ts'
 import { YesOrNo } from './yes-or-no.tsx'
 
-/** Asks before one deploy or a whole group is cancelled. The component has to render `question`. */
+/** Asks the member before it cancels a deploy or those of a whole group. The component has to render `question`. */
 export function useCancelling(
   { entries, cancel, cancelAll }: ManyDeploys,
   running: PS5InstallCommand | null,

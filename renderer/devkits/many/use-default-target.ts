@@ -11,20 +11,23 @@ type Kept = DefaultDevkitDevice['devkitDevice']
 const describe = ({ id, name, ip_address }: TargetDevice) => ({ id, name, ipAddress: ip_address })
 const read = ({ id, name, ipAddress }: ReturnType<typeof describe>) => ({ id, name, ip_address: ipAddress })
 
-/** How this machine keeps a target for its member. */
+/** Describes a target in the form that this machine stores. */
 export function toKeep(target: Target): Kept {
   if (target.type === 'device') return { type: 'device', device: describe(target.device) }
   const { id, name } = target.group
   return { type: 'group', deviceGroup: { id, name, devices: target.devices.map(describe) } }
 }
 
-/** Where the member wants the builds of a track to go, as far as the page knows. Null until they have chosen. */
+/**
+ * Returns the member's default target for the builds of a track, with the latest data that the page has. Null if there
+ * is none.
+ */
 export function useDefaultTarget(track: Track): Target | null {
   const { defaultDevkitDevice } = useTrackDefaultDevkitDevicePersistor()
   const kept = defaultDevkitDevice[track.id]?.devkitDevice
   const { namespace } = useMember()
   const groupId = kept?.type === 'group' ? kept.deviceGroup.id : ''
-  // Colleagues may have changed them since the member has chosen.
+  // Other members may have changed the devices since then.
   const { data: devices } = useDeviceList({
     namespace,
     platformType: track.platform_id,
@@ -37,7 +40,7 @@ export function useDefaultTarget(track: Track): Target | null {
     const device = devices?.find(({ id }) => id === kept.device.id)
     return { type: 'device', device: device ?? read(kept.device) }
   }
-  // While another group is being read, the members are still those of the last one.
+  // While another group loads, these are still the members of the previous one.
   const members = group.isPlaceholderData ? undefined : group.data?.members
   return {
     type: 'group',

@@ -12,21 +12,23 @@ import type { Target } from './targets.ts'
 
 const PATIENCE_MS = 10_000
 
-/** The backend has said no. Without a network, or while it is down, it says nothing. */
+/**
+ * True if the backend has refused the request. Without a network, or while the backend is down, nothing was refused.
+ */
 const isRefusal = (failure: ExtendedFetchErrors): boolean =>
   failure.load.sign === 'MissingSessionError' ||
   (ExtendedFetchErrorsHelper.isHTTPError(failure) && !is5xx(failure.load.data.code))
 
 /**
- * Reads a target again right before a build goes there: colleagues may have given its address to another devkit, or
- * taken devkits out of the group. Without an answer, the build goes where the page knows the target to be.
+ * Reads a target again right before a deploy, since other members may have given its address to another devkit or
+ * changed the group. Without an answer, the build goes to the devkits that the page knows.
  */
 export function useFindNow(platformId: number) {
   const { fetchData } = useChosenDevices()
   const { namespace } = useMember()
   const notify = useNotify()
 
-  /** Null once the member was told that nothing can go there. */
+  /** Resolves to null if there is no devkit to deploy to. The member has been notified then. */
   return async function findNow(known: Target): Promise<Target | null> {
     const { type } = known
     const { id } = type === 'device' ? known.device : known.group

@@ -20,7 +20,7 @@ import { useForgetArrived } from './use-arrived.ts'
 
 const { deploys, installer, target: tools } = PS5Proxy
 
-/** Returns the command if its install is running. */
+/** Returns the command if its install is running, otherwise null. */
 async function findInstalling(place: DeployPlace): Promise<PS5InstallCommand | null> {
   const running = await installer.getInstallingCommand()
   return running && isSameDeploy(running, place) ? running : null
@@ -34,7 +34,7 @@ interface ManyDeploysOptions {
   installation: CardInstallation
   track: Track
   channel: ChannelDetail
-  /** The track whose deploys are shown. Another one may have the same build. */
+  /** The track whose deploys are shown. It may be another track with the same build. */
   trackId: string
 }
 
@@ -50,7 +50,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     noteInLog(`Deploy PS5 to device ${address} with SDK ${sdkVersion} from build ${current?.build.id}`)
   }
 
-  /** Adds the deploy to the list of the main process, from which cards, notices and results read how it stands. */
+  /** Adds the deploy to the list in the main process, from which cards, notices and results read its status. */
   const enter = (
     command: PS5InstallCommand,
     { build, version }: NonNullable<CardInstallation['current']>,
@@ -65,7 +65,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
       versionName: version.version_string,
     })
 
-  /** Devkits that the tools don't know yet come last. One that cannot be reached would hold up the others. */
+  /** Devkits that the tools do not know yet come last, since one that cannot be reached would delay the others. */
   async function enqueueAll(commands: readonly PS5InstallCommand[]): Promise<void> {
     const isKnown = ({ hostName }: PS5InstallCommand) =>
       devkits.list?.some(({ address }) => address === hostName) ?? false
@@ -89,15 +89,15 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
         automationOption: { withLaunch: false as const },
         ...(group && { deviceGroup: group }),
       }))
-      // Each devkit has its entry before the runner may come to it.
+      // The runner needs an entry for each devkit before it starts with that devkit.
       for (const [at, command] of commands.entries()) {
         note(command.hostName)
         await enter(command, current, { deployStatus: 'enqueue', deviceName: usable[at]!.name })
       }
-      // Not waited for: of a devkit that is off, the tools may say nothing for minutes.
+      // Not awaited, since the tools may take minutes for a devkit that is off.
       addMissing(devkits, usable).catch(reportTo('[devkits] / add'))
       await enqueueAll(commands)
-      // Until it has read them, the card would offer to deploy again.
+      // Until the new list is read, the card would offer to deploy again.
       await read()
     } catch (error) {
       reportTo('[devkits] / enqueue')(error)
@@ -105,7 +105,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     }
   }
 
-  /** Does nothing once the install has started: then it can only be cancelled. */
+  /** Does nothing once the install has started. From then on, it can only be cancelled. */
   async function skip(entry: PS5InstallerDevice): Promise<void> {
     if (await findInstalling(entry)) return
     await installer.cancel(entry)
@@ -113,12 +113,13 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     forgetArrived()
   }
 
-  /** Does nothing if the install has ended meanwhile. */
+  /** Does nothing if the install has already ended. */
   async function cancel(place: DeployPlace): Promise<void> {
     const command = await findInstalling(place)
     if (!command) return
     const hasEntry = (await read()).some((entry) => isSameDeploy(entry, place))
-    // Set first, so that the end of the install is not shown as a failure. Automatic deploys have no entry yet.
+    // Set first, so that the end of the install is not shown as a failure. Automatic deploys have no entry yet, so
+    // this adds one.
     if (hasEntry) await setStatus(place, 'cancelled')
     else if (current) await enter(command, current, { deployStatus: 'cancelled', deviceName: '' })
     tools.disconnect(place.hostName).catch(reportTo('[devkits] / disconnect'))

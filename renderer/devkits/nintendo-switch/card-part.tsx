@@ -20,7 +20,7 @@ const { installer } = NintendoSwitchManagerProxy
 
 const useSwitchDeploys = deploysOf(installer, ({ appPath }) => appPath)
 
-/** In the card of a Switch build that is installed here. */
+/** Shown in the card of an installed Switch build. */
 export function SwitchCardPart(part: DevkitPartProps) {
   const [deploy] = useSwitchDeploys(part.installation.current?.folder ?? '')
   return (

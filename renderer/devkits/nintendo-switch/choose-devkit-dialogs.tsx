@@ -1,4 +1,4 @@
-/** Where members choose the devkit that their cards work with, or another one for a single build. */
+/** The dialogs in which members choose the default devkit for their cards, or another devkit for a single build. */
 import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
@@ -29,7 +29,7 @@ interface ChooseDevkitDialogProps {
   onClose(): void
 }
 
-/** Connecting, told to the member. `statusOf` gives what is known of a devkit that is not connected. */
+/** Connects devkits and notifies the member. `statusOf` returns what is known about a devkit that is not connected. */
 function useToldConnecting(devkits: SwitchDevkits) {
   const notify = useNotify()
   const { start, question, taken } = useConnectingSwitches(devkits, {
@@ -77,7 +77,7 @@ interface SendElsewhereDialogProps extends ChooseDevkitDialogProps {
   onSend(address: string): Promise<void>
 }
 
-/** A build goes only to a devkit that is connected. */
+/** Offers the deploy only for devkits that are connected. */
 export function SendToOtherSwitchDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
   const { start, question, statusOf } = useToldConnecting(devkits)
   const [address, setAddress] = useState<string | null>(null)

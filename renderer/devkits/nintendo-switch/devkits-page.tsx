@@ -15,7 +15,7 @@ import { findErrorText, useSwitchDevkits, useSwitchFirmware } from './devkits.ts
 import type { SwitchDevkit, SwitchDevkits } from './devkits.ts'
 import { useConnectingSwitches } from './use-connecting.tsx'
 
-/** The tab of the Devices page. */
+/** The Nintendo Switch tab of the Devices page. */
 export function SwitchDevicesPage() {
   const devkits = useSwitchDevkits()
   const { list } = devkits

@@ -1,4 +1,4 @@
-/** The Switch devkits that are registered on this machine, and what a member does with them. */
+/** The Switch devkits that are registered on this machine, and the actions on them. */
 import { left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { NintendoSwitchDevkit } from '../../../shared/devkits/nintendo-switch/records.ts'
@@ -13,13 +13,13 @@ export interface SwitchDevkit {
   address: string
   name: string
   connection: Connection
-  /** The tools use it if no devkit is named. */
+  /** The tools use this devkit if none is named. */
   isDefault: boolean
   isSettingDefault: boolean
   isRemoving: boolean
 }
 
-/** Left: the tool's output. Null if the same work was under way already. */
+/** Left holds the tool's output. Null if the same work was already running. */
 type Told = Result<string, null> | null
 
 const useSwitchList = polled({
@@ -33,7 +33,7 @@ const useDefaultAddress = polled({
 
 const askedForVersion = new Map<string, Promise<unknown>>()
 
-/** Of a devkit that is connected here. */
+/** For a devkit that is connected to this machine. */
 export const useSwitchFirmware = polled({
   async read(address: string) {
     const told = common.getFirmwareVersion(address)
@@ -46,7 +46,7 @@ type Work = 'adding' | 'connecting' | 'disconnecting' | 'removing' | 'settingDef
 
 const useSwitchWork = devkitWork<Work>()
 
-/** In place of an address, for work with all of them. */
+/** Takes the place of an address, for work on the whole network. */
 const NETWORK = ''
 
 export function useSwitchDevkits() {
@@ -79,7 +79,7 @@ export function useSwitchDevkits() {
     })
 
   return {
-    /** Undefined until they were listed once, null without the SDK. */
+    /** Undefined until the devkits are listed, and null without the SDK. */
     list: isChosenKnown ? listed && listed.map(describe) : undefined,
     /** Why the last listing has failed. */
     failure,
@@ -92,7 +92,7 @@ export function useSwitchDevkits() {
       act('connecting', ipAddress, () => common.connectDevkit({ ipAddress, isForce })),
     disconnect: (address: string) =>
       act('disconnecting', address, async () => {
-        // The tool still waits for its answer.
+        // The tool is still waiting for the devkit's firmware version.
         await askedForVersion.get(address)?.catch(() => {})
         await common.disconnectDevkit(address)
       }),
@@ -103,11 +103,11 @@ export function useSwitchDevkits() {
 
 export type SwitchDevkits = ReturnType<typeof useSwitchDevkits>
 
-/** The tool marks its error lines. */
+/** Returns the text of the lines that the tool has marked as errors. */
 export function findErrorText(said: string): string {
   const errors = [...said.matchAll(/\[ERROR\]\s*(.*)/g)].map(([, text = '']) => text.trim())
   return errors.join(' ') || 'Unknown error occurred.'
 }
 
-/** It is connected to another member's machine. */
+/** Whether the devkit is connected to another member's machine. */
 export const isTaken = (said: string): boolean => said.includes('TargetIsConnectedByOtherException')

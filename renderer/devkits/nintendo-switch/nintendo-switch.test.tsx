@@ -25,7 +25,7 @@ async function openDevices({ hasTools = true } = {}) {
 const stateOf = async (address: string) =>
   (await room.nintendoSwitch.devkits()).find((devkit) => devkit.address === address)!
 
-test('members connect devkits, and take one from a colleague only when they say so', async () => {
+test('members can connect devkits, and must confirm before they take one from a colleague', async () => {
   const page = await openDevices()
   await deviceShows(WINDOW, 'SDK Version: 18.1.0-2.0ConnectedDefault')
   await deviceShows(HARBOR, 'SDK Version: -Not Connected')
@@ -43,7 +43,7 @@ test('members connect devkits, and take one from a colleague only when they say 
   await page.seesNot(WINDOW)
 })
 
-test('a devkit is let go only once it has answered what it was asked', async () => {
+test('a devkit is disconnected only after it has answered the last question', async () => {
   const gate = `${await room.makeBuild()}/gate`
   await room.nintendoSwitch.order({ command: 'firmware-version', until: gate })
   const runsOf = async (command: string) =>
@@ -60,7 +60,7 @@ test('a devkit is let go only once it has answered what it was asked', async () 
   await deviceShows(WINDOW, 'Not Connected')
 })
 
-test('devkits of the network join the list, and one that cannot be added says why', async () => {
+test('devkits of the network can be added, and one that cannot be added shows why', async () => {
   const page = await openDevices()
   await page.press('Add New Devkit')
   await page.types('IP Address*', ` ${HARBOR} `)
@@ -75,7 +75,7 @@ test('devkits of the network join the list, and one that cannot be added says wh
   await deviceShows(NEW, 'New arrival')
 })
 
-test('without the SDK the page says what to do', async () => {
+test('without the SDK the page explains what to install', async () => {
   const page = await openDevices({ hasTools: false })
   await page.sees('Nintendo Target manager and publishing tools are not available on this computer.')
 })
@@ -86,14 +86,14 @@ test.each([
     'Target is busy. Try again.',
   ],
   ['Error: The tool has not answered within 60 seconds', 'Unknown error occurred.'],
-])('of %j members read %j', (said, text) => {
+])('the tool output %j is shown as %j', (said, text) => {
   expect(findErrorText(said)).toBe(text)
 })
 
 const openCard = (folder: string) =>
   openBuildCard({ Part: SwitchCardPart, target: 'nintendo-switch::x64', folder })
 
-test('a build goes to the default devkit with its arguments, and shows how far it is', async () => {
+test('a build goes to the default devkit with its arguments, and shows its progress', async () => {
   const folder = await room.makeBuild('game.nsp')
   const page = await openCard(folder)
   const gate = `${folder}/gate`
@@ -108,7 +108,7 @@ test('a build goes to the default devkit with its arguments, and shows how far i
   ])
 })
 
-test('a build that goes on to another devkit begins anew there', async () => {
+test('the progress starts again when the same build goes to another devkit', async () => {
   const folder = await room.makeBuild('game.nsp')
   const page = await openCard(folder)
   await page.find('Deploy')
@@ -125,7 +125,7 @@ test('a build that goes on to another devkit begins anew there', async () => {
   await page.find('Deploy')
 })
 
-test('a default devkit that somebody has taken is connected again from the card', async () => {
+test('a default devkit that somebody else has taken can be connected again from the card', async () => {
   await room.nintendoSwitch.plug({ ...(await stateOf(WINDOW)), holder: undefined })
   const page = await openCard(await room.makeBuild('game.nsp'))
   await page.sees('Default DevKit Not Connected')
@@ -136,7 +136,7 @@ test('a default devkit that somebody has taken is connected again from the card'
   await page.find('Deploy')
 })
 
-test('a build goes to another devkit once that is connected', async () => {
+test('a build can go to another devkit once that is connected', async () => {
   await room.nintendoSwitch.plug({ ...(await stateOf(HARBOR)), holder: undefined })
   const page = await openCard(await room.makeBuild('game.nsp'))
   await page.press('Other Devkits ...')

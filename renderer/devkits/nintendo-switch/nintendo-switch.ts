@@ -1,4 +1,4 @@
-/** Switch devkits. Members reach them through the console vendor's SDK. */
+/** Switch devkits. The hub reaches them through the console vendor's SDK. */
 import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { devkitParts } from '../../installation/installation.ts'

@@ -7,8 +7,8 @@ import { findErrorText, isTaken } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
 
 /**
- * Connects devkits. If somebody else uses the devkit, the attempt fails and the member is asked. The component has to
- * render the question.
+ * Connects devkits. If somebody else uses the devkit, the attempt fails, and the member is asked whether to take it.
+ * The component has to render `question`.
  */
 export function useConnectingSwitches(
   { connect, list }: SwitchDevkits,
@@ -38,7 +38,7 @@ export function useConnectingSwitches(
   return {
     start,
     question,
-    /** The address of the devkit that somebody else has. */
+    /** The address of the devkit that somebody else uses. */
     taken: taken?.address,
   }
 }

@@ -54,7 +54,7 @@ test.each<[string, Case, string[]]>([
   ['a later listing fails', { devkits: { ...list({}), failure: listFailure }, titles: ready }, ['deploy']],
   ['there is no devkit', { devkits: list() }, ['no devkit']],
   ['none of them is the default', { devkits: list({ isDefault: false }) }, ['not connected']],
-  ['the default is held by somebody else', { devkits: list({ connection: 'none' }) }, ['not connected']],
+  ['another member uses the default', { devkits: list({ connection: 'none' }) }, ['not connected']],
   ['the default is off', { devkits: list({ isAwake: false }) }, ['off']],
   ['the build has no package', { game: { failure: noPackage }, devkits: list() }, ['no package']],
   ['the package is being read', { game: {} }, ['waiting']],
@@ -63,8 +63,8 @@ test.each<[string, Case, string[]]>([
     { game: { data: game, failure: noPackage }, titles: ready },
     ['deploy'],
   ],
-  ['the devkit has not told yet what is there', {}, ['waiting']],
-  ['the build is elsewhere only', { titles: ready }, ['deploy']],
+  ['the devkit has not reported its games yet', {}, ['waiting']],
+  ['the build is not on the devkit', { titles: ready }, ['deploy']],
   [
     'another build of the game is there',
     { titles: { ...ready, installed: right([{ ...game, version: '02.00' }]) } },
@@ -86,7 +86,7 @@ test.each<[string, Case, string[]]>([
   ['the build is on its way', { deploy: going }, ['deploying']],
   ['the build waits for others', { deploy: waiting, titles: ready }, ['deploying', 'deploy']],
   ['it runs here and goes elsewhere', { titles: running, deploy: going }, ['deploying', 'running']],
-])('%s', (_, { titles, ...known }, acts) => {
+])('what the card shows if %s', (_, { titles, ...known }, acts) => {
   const described = describeConsoleCard({
     devkits: list({}),
     game: { data: game },

@@ -1,4 +1,6 @@
-/** What a card shows of its build on the default devkit, from top to bottom. It only depends on what is known. */
+/**
+ * Decides what a card shows about its build on the default devkit, from top to bottom. Depends only on its arguments.
+ */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
 import type { PollState } from '../kit/poll.ts'
@@ -12,7 +14,7 @@ export interface ConsoleCardKnown {
   game: PollState<Package>
   /** The build on the default devkit. */
   there: BuildOnDevkit
-  /** Where the build is going, if it is. */
+  /** The deploy of the build, if there is one. */
   deploy: { address: string; isQueued: boolean } | null
   isStopping: boolean
 }
@@ -22,7 +24,7 @@ export type ConsoleAct =
   | { t: 'no package'; failure: ErrorRecord }
   | { t: 'no devkit' }
   | { t: 'not connected' }
-  /** From here on, there is a default devkit, and the member has it. */
+  /** The following states have a default devkit that is connected to this machine. */
   | { t: 'off'; devkit: ConsoleDevkit }
   | { t: 'devkit fails'; failure: ErrorRecord }
   | { t: 'deploy'; devkit: ConsoleDevkit }
@@ -53,7 +55,7 @@ function describeNext(
   if (devkit?.connection !== 'connected') return { t: 'not connected' }
   if (!devkit.isAwake) return { t: 'off', devkit }
   if (there.failure) return { t: 'devkit fails', failure: there.failure }
-  // The build may be there already, and "Deploy" would send all of it again.
+  // The build may already be installed, and "Deploy" would send all of it again.
   if (there.isInstalled === null) return { t: 'waiting' }
   return { t: there.isInstalled ? 'play' : 'deploy', devkit }
 }

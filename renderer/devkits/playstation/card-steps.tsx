@@ -1,4 +1,4 @@
-/** Shown if a build cannot be deployed at all. */
+/** Shown in place of the buttons if a build cannot be deployed. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { t } from '../../texts/texts.ts'
@@ -17,7 +17,7 @@ export function NoPackage({ failure }: { failure: ErrorRecord }) {
   return <DevkitFailure title={fault ?? 'The .pkg file cannot be read'} failure={failure} />
 }
 
-/** Leads to the Devices page. */
+/** Leads the member to the Devices page. */
 export const NoDevkit = ({ console, gameId }: { console: Console; gameId: string }) => (
   <AddDevkitStep
     warning={

@@ -11,7 +11,7 @@ interface ConnectDevkitDialogProps {
   onClose(): void
 }
 
-/** Where members connect the devkit that their cards work with, and make it the default. */
+/** The dialog in which members connect a devkit for their cards, and make it the default. */
 export function ConnectDevkitDialog({ console, devkits, onClose }: ConnectDevkitDialogProps) {
   const notify = useNotify()
   const list = devkits.list ?? []

@@ -1,4 +1,4 @@
-/** The part that both consoles have in the cards of their builds. */
+/** The part of a build's card that both consoles share. */
 import { use } from 'react'
 import type { ReactNode } from 'react'
 
@@ -32,7 +32,7 @@ import { useSending } from './use-sending.ts'
 type CardDialog = 'connect' | 'elsewhere' | 'custom play'
 
 interface ConsoleCardProps extends DevkitPartProps {
-  /** It has hooks, so it must not change between renders. */
+  /** Contains hooks, so it must not change between renders. */
   console: Console
 }
 
@@ -44,7 +44,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
   const turnOn = useTurnOn(devkits)
   const { opened: dialog, open, close } = useOpened<CardDialog>()
 
-  // Below the button, or beside it where there is no room.
+  // Shown below the button, or beside it if there is no room.
   const others = (devkits.list?.length ?? 0) > 1 && (
     <OtherDevkitsLink onClick={() => open(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
   )

@@ -1,4 +1,4 @@
-/** The polls that both consoles have in common. */
+/** The polls that both consoles share. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'
@@ -11,7 +11,7 @@ import type { PollAnswer } from '../kit/poll.ts'
 import { polled } from '../kit/polled.ts'
 import type { Titles } from './titles.ts'
 
-/** The game that was started from here. There is one at a time. */
+/** The game that was launched from this machine. Only one can run at a time. */
 export function launchOf({ getStatus, onStatusChanged }: MainService<LauncherChannels>) {
   const useStatus = polled({
     read: async () => right((await getStatus()) ?? null),
@@ -27,7 +27,9 @@ interface TitlesOptions {
   listRunning(address: string): Promise<Titles['running'] | null>
 }
 
-/** What is on the devkit of an address. Only a devkit that is on, and that the member holds, can be asked. */
+/**
+ * The games on the devkit with this address. The tools can ask only a devkit that is on and connected to this machine.
+ */
 export const titlesOf = ({ installer, launcher, listInstalled, listRunning }: TitlesOptions) =>
   polled({
     everyMs: 5000,
@@ -41,7 +43,7 @@ export const titlesOf = ({ installer, launcher, listInstalled, listRunning }: Ti
     },
   })
 
-/** The game in the one package of a build's folder. */
+/** The game in the package of a build folder, which must contain exactly one. */
 export const packageOf = (
   findFile: (folder: string) => Promise<Result<ErrorRecord, string>>,
   readFile: (file: string) => Promise<PollAnswer<Package> | null>,

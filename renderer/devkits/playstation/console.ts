@@ -1,4 +1,4 @@
-/** What each of the two consoles gives to the cards of its builds. */
+/** What each console provides for the cards of its builds. */
 import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
 import type { Launch, LaunchCommand, LauncherChannels } from '../../../shared/devkits/playstation/launcher.ts'
 import type { DeployPlace, Package } from '../../../shared/devkits/playstation/records.ts'
@@ -15,7 +15,7 @@ export interface DeployCommand extends Omit<LaunchCommand, 'launchArgument'> {
 
 export interface Console {
   name: 'PS4' | 'PS5'
-  /** Its tab on the Devices page. */
+  /** The console's tab on the Devices page. */
   devicesPath: `/${string}`
   installer: {
     enqueue(command: DeployCommand): Promise<unknown>
@@ -24,15 +24,18 @@ export interface Console {
   launcher: MainService<LauncherChannels>
   stopGame(address: string, processId: string): Promise<PollAnswer<unknown> | null>
   useDevkits(): ConsoleDevkits
-  /** Where the build of a folder is going. */
+  /** The deploys of the build in this folder. */
   useDeploys(folder: string): Deploy<{ hostName: string }>[]
-  /** The game that was started from here. There is one at a time. */
+  /** The game that was launched from this machine. Only one can run at a time. */
   useLaunch(): Launch | null
-  /** The game in the one package of a build's folder. */
+  /** The game in the package of a build folder. */
   usePackage(folder: string): Polled<Package>
-  /** What is installed and running on a devkit. See `findAddressToAsk`. */
+  /** The games that are installed and running on a devkit. See `findAddressToAsk`. */
   useTitles(address: string | null): Polled<Titles>
-  /** "Other Devkits ..." sends the build to one of them. Otherwise it leads to the choice of the default devkit. */
+  /**
+   * Whether "Other Devkits ..." sends the build to another devkit. Otherwise it opens the choice of the default
+   * devkit.
+   */
   sendsElsewhere: boolean
 }
 

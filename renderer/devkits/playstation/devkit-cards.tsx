@@ -12,7 +12,7 @@ import { findFailureWords } from '../kit/failure-words.ts'
 import type { ConsoleDevkit, ConsoleDevkits, Power } from './devkits.ts'
 import { useConnectingConsoles } from './use-connecting.tsx'
 
-/** While the power changes, nothing is said of it. */
+/** While the power state changes, the line stays empty. */
 const powerLines: Record<Power, ReactNode> = {
   on: <StatusDot state="ok">Power ON</StatusDot>,
   resting: <StatusDot state="ok">Power ON: Standby</StatusDot>,
@@ -81,7 +81,7 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
 interface DevkitCardsProps {
   devkits: ConsoleDevkits
   list: readonly ConsoleDevkit[]
-  /** See `useConnecting`. */
+  /** See `useConnectingConsoles`. */
   triesMeanwhile?: boolean
 }
 

@@ -13,17 +13,17 @@ interface ConsoleTools<Device> {
   useList(): Polled<Device[]>
   /** `holder` may also be the member at this machine. */
   describe(device: Device): ListedDevkit
-  /** `name` is how the tools call the member at this machine. */
+  /** `name` is the name that the tools use for the member at this machine. */
   isHeldBy(device: Device, name: string): boolean
   add(addresses: string[]): Promise<PollAnswer<unknown> | null>
-  // Their answers say little, so the list is read afterwards.
+  // The results of these calls say little, so the list is read afterwards.
   connect(address: string, byForce: boolean): Promise<unknown>
   setDefault(address: string): Promise<unknown>
   remove(address: string): Promise<unknown>
   turnOn(address: string): Promise<unknown>
 }
 
-/** The devkits that a console's target manager on this machine knows, and what a member does with them. */
+/** Returns a hook for the devkits that a console's target manager on this machine knows, with the actions on them. */
 export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDevkits {
   const useWork = devkitWork<'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'turningOn'>()
 
@@ -53,7 +53,7 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
         isRemoving: isDoing(address, 'removing'),
       }
     }
-    /** Reads a devkit again. Undefined if it is not in the list, null if the list cannot be read. */
+    /** Reads a devkit again. Undefined if it is not in the list, and null if the list cannot be read. */
     async function look(address: string): Promise<Device | undefined | null> {
       const { data, failure: why } = await refresh()
       return why ? null : data?.find((device) => findAddress(device) === address)

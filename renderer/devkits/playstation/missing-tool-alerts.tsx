@@ -1,14 +1,14 @@
 import { Note } from '../../widgets/screen/screen.ts'
 
 interface MissingToolAlertsProps {
-  /** Undefined counts like false. */
+  /** Undefined means false. */
   hasSDK: boolean | undefined
   hasPublishingTools: boolean | undefined
   hasTargetManager: boolean | undefined
   texts: Record<'sdk' | 'publishingTools' | 'targetManager', string>
 }
 
-/** What of the console's SDK is not on this machine. */
+/** Shows which parts of the console's SDK are missing on this machine. */
 export function MissingToolAlerts({
   hasSDK = false,
   hasPublishingTools = false,

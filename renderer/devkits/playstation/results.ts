@@ -19,7 +19,7 @@ interface ConsoleResults<Command> {
   console: 'PS4' | 'PS5'
   installer: MainService<InstallerChannels<Command, InstallProgress>>
   launcher: MainService<LauncherChannels>
-  /** The member has stopped the install. */
+  /** Whether the member has cancelled the install. */
   isCancelled?(command: Command): Promise<boolean>
 }
 
@@ -56,7 +56,7 @@ function describeLaunchError({ load: { sign } }: ErrorRecord, words: Words): str
   return t('GameInstallation.PS5.launch.notification.unknownError', words)
 }
 
-/** By the end of the exit's sign. There is no text for a game that was stopped. */
+/** By the last part of the error's name. A game that was stopped has no text. */
 const EXITS: Record<string, (words: Words) => string> = {
   Timeout: (words) => t('GameInstallation.PS5.launch.notification.timeout', words),
   ExitTextSeen: (words) => t('GameInstallation.PS5.launch.notification.exitTextSeen', words),
@@ -67,10 +67,10 @@ const EXITS: Record<string, (words: Words) => string> = {
   UnknownError: (words) => t('GameInstallation.PS5.launch.notification.unknownError', words),
 }
 
-/** The player has left the game. */
+/** True if the player has left the game. */
 const hasEndedWell = ({ load: { data } }: ErrorRecord) => rightOrNull(decode(anyRecord, data))?.['code'] === 0
 
-/** In the order in which they are told. */
+/** Returns the messages in the order in which they are shown. */
 function describeExit({ message, stdout }: LaunchExit, words: Words): string[] {
   if (hasEndedWell(message)) return []
   const kind = message.load.sign.replace(/^PS\dLaunch/, '')

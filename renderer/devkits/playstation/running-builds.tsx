@@ -1,5 +1,5 @@
 /**
- * Follows the builds that run on devkits until they end, also when their card is no longer shown. Other screens need
+ * Follows the builds that run on devkits until they end, even when their card is no longer shown. Other screens need
  * to know which builds are in use.
  */
 import { atom, useAtomValue, useSetAtom } from 'jotai'
@@ -13,7 +13,7 @@ interface RunningBuild {
   console: Console
   buildId: string
   folder: string
-  /** Of the devkit on which it was seen. */
+  /** The address of the devkit on which the build runs. */
   address: string
 }
 
@@ -22,7 +22,7 @@ const runningAtom = atom<readonly RunningBuild[]>([])
 const without = (builds: readonly RunningBuild[], buildId: string) =>
   builds.filter((build) => build.buildId !== buildId)
 
-/** For cards. */
+/** Cards use this to report a running build. */
 export function useNoteRunning(isRunning: boolean, build: RunningBuild): void {
   const { console, buildId, folder, address } = build
   const setBuilds = useSetAtom(runningAtom)

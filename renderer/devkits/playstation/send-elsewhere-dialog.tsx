@@ -17,10 +17,10 @@ interface SendElsewhereDialogProps extends DevkitPartProps {
   onClose(): void
 }
 
-/** A devkit that somebody else has refuses every build. */
+/** A devkit that another member uses rejects every build. */
 const canTakeBuilds = ({ use, connection }: ConsoleDevkit) => use === 'free' || connection === 'connected'
 
-/** How the build stands on a devkit, whether or not that is the default one. */
+/** Returns the state of the build on a devkit, which need not be the default one. */
 function useBuildOn(console: Console, folder: string, devkit: ConsoleDevkit | undefined) {
   const titles = console.useTitles(findAddressToAsk(devkit))
   const deploys = console.useDeploys(folder)
@@ -71,13 +71,13 @@ const UnusableRow = ({ address, isDefault, use }: ConsoleDevkit) => (
   />
 )
 
-/** Sends a build to another devkit than the default one, without starting it there. */
+/** Sends a build to any devkit, not only the default one, without starting it there. */
 export function SendToOtherConsoleDialog({ console, onClose, ...part }: SendElsewhereDialogProps) {
   const folder = part.installation.current?.folder ?? ''
   const list = console.useDevkits().list ?? []
   const usable = list.filter(canTakeBuilds)
   const [address, setAddress] = useState(usable[0]?.address)
-  // Once it is gone, the member chooses again: nothing goes to a devkit that nobody has chosen.
+  // If the chosen devkit disappears, the member has to choose again, so that a build never goes to another one.
   const chosen = usable.find((devkit) => devkit.address === address)
   const { isInstalled, isOnItsWay } = useBuildOn(console, folder, chosen)
   const { deploy } = useSending(console, part)

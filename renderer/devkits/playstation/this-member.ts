@@ -1,6 +1,9 @@
 import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 
-/** The name under which the consoles' tools know the member at this machine, who holds a devkit under it. */
+/**
+ * Returns the name that the consoles' tools use for the member at this machine. A devkit that the member uses shows
+ * this name.
+ */
 export function useNameOnConsoles(): string {
   const { USERNAME = '', COMPUTERNAME, USERDOMAIN = '' } = useAppVars().runtime
   return `${USERNAME}@${COMPUTERNAME || USERDOMAIN}`

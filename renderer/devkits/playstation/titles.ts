@@ -1,4 +1,4 @@
-/** What is on a devkit, and whether a build of this machine is among it. */
+/** The games on a devkit, and whether a build of this machine is one of them. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Package } from '../../../shared/devkits/playstation/records.ts'
@@ -10,7 +10,7 @@ export interface Titles {
 }
 
 export interface BuildOnDevkit {
-  /** Null until the package was read and the devkit has answered. */
+  /** Null until the package has been read and the devkit has answered. */
   isInstalled: boolean | null
   /** Set if any build of the game is running. */
   processId: string | null
@@ -32,7 +32,7 @@ export function findBuild(build: Package | undefined, titles: Titles | undefined
   }
 }
 
-/** Returns false if that is not known. */
+/** False if the running games are not known. */
 export const hasEnded = (titles: Titles | undefined, processId: string): boolean =>
   titles !== undefined &&
   !isLeft(titles.running) &&

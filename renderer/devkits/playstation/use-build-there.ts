@@ -4,10 +4,10 @@ import { findDefaultConsole } from './devkits.ts'
 import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 import { findBuild } from './titles.ts'
 
-/** Of all devkits, the one that a card is about. */
+/** Chooses the devkit that a card is about. */
 export type ChooseDevkit = (devkits: Pick<ConsoleDevkits, 'list'>) => ConsoleDevkit | undefined
 
-/** How the build of a folder stands on the default devkit, or on another one. */
+/** Returns the state of a folder's build on the default devkit, or on another one. */
 export function useBuildThere(console: Console, folder: string, choose: ChooseDevkit = findDefaultConsole) {
   const devkits = console.useDevkits()
   const devkit = choose(devkits)

@@ -6,11 +6,11 @@ import type { ConsoleDevkit, ConsoleDevkits } from './devkits.ts'
 
 interface ConnectingOptions {
   onConnected?(address: string): void
-  /** Tries to connect without force while the member is asked, since the devkit may be free by now. */
+  /** Also tries to connect without force while the member is asked, since the devkit may be free by now. */
   triesMeanwhile?: boolean
 }
 
-/** Connects devkits, and asks before one is taken from somebody. The component has to render `question`. */
+/** Connects devkits, and asks before one is taken from another member. The component has to render `question`. */
 export function useConnectingConsoles(
   { connect }: Pick<ConsoleDevkits, 'connect'>,
   { onConnected, triesMeanwhile = false }: ConnectingOptions = {},
@@ -21,7 +21,7 @@ export function useConnectingConsoles(
   async function run(address: string, { byForce = false, isQuiet = false } = {}): Promise<void> {
     const isConnected = await connect(address, byForce)
     if (isConnected) {
-      // The devkit has become free while the member was asked.
+      // The devkit has become free while the question was open.
       setTaken((asked) => (asked === address ? null : asked))
       onConnected?.(address)
     } else if (isConnected === false && !isQuiet) notify.warn(`${address} could not be connected`)

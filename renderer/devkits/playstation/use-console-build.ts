@@ -13,7 +13,7 @@ import { hasEnded } from './titles.ts'
 import { useBuildThere } from './use-build-there.ts'
 import type { ChooseDevkit } from './use-build-there.ts'
 
-/** How a card's build stands on a devkit, and how its game is stopped there. */
+/** Returns the state of a card's build on a devkit, and a function that stops its game there. */
 export function useCardBuildThere(console: Console, { current }: CardInstallation, choose?: ChooseDevkit) {
   const folder = current?.folder ?? ''
   const build = useBuildThere(console, folder, choose)
@@ -41,7 +41,7 @@ export function useCardBuildThere(console: Console, { current }: CardInstallatio
   }
 }
 
-/** After a deploy, the known list of games is outdated. Returns true until the devkit was asked again. */
+/** After a deploy, the known list of games is outdated. Returns true until the devkit has been asked again. */
 function useAskingAgain(isGoing: boolean, ask: () => Promise<unknown>): boolean {
   const { isBusy, run } = useTask()
   const askNow = useEffectEvent(() => run(ask))
@@ -49,7 +49,7 @@ function useAskingAgain(isGoing: boolean, ask: () => Promise<unknown>): boolean 
   return isBusy
 }
 
-/** What a card shows of its build on the default devkit. */
+/** Returns what a card shows about its build on the default devkit. */
 export function useConsoleBuild(console: Console, installation: CardInstallation) {
   const { folder, devkits, devkit, titles, game, there, isStopping, stop } = useCardBuildThere(
     console,
@@ -60,7 +60,7 @@ export function useConsoleBuild(console: Console, installation: CardInstallation
   const launch = console.useLaunch()
   return {
     devkits,
-    /** The default one. */
+    /** The default devkit. */
     devkit,
     acts: describeConsoleCard({
       devkits,

@@ -11,11 +11,11 @@ import type { ConsoleDevkit } from './devkits.ts'
 
 type Automation = DeployCommand['automationOption']
 
-/** Failures are ignored: the deploy does not depend on its log line. */
+/** Ignores failures, since the deploy does not depend on this line in the log. */
 export const noteInLog = (line: string): void =>
   void diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
 
-/** Deploys and launches a card's build. `DevkitResultsProvider` shows how that ends. */
+/** Deploys and launches a card's build. `DevkitResultsProvider` shows the results. */
 export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
   const notify = useNotify()
   const sendBuild = useSendBuild()
@@ -36,7 +36,7 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
     await sendBuild({ installer, command, isSame: isSameDeploy, target: devkit.address })
   }
 
-  /** With the arguments that the member has chosen, or with none. */
+  /** Undefined arguments start the game without any. */
   async function launch(devkit: ConsoleDevkit, launchArgument: string | undefined): Promise<void> {
     const { autoRedeployPlaystation } = await getAppSetting()
     if (autoRedeployPlaystation) {

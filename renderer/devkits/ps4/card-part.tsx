@@ -13,7 +13,7 @@ import { usePS4Devkits, usePS4Tools } from './devkits.ts'
 
 const { installer, launcher, orbisCtrl, orbisPubCmd, sdk } = PS4Proxy
 
-/** The tool takes no address and stops the game on the default devkit, which may have changed meanwhile. */
+/** The tool takes no address and stops the game on the default devkit, which may have changed since. */
 async function stopGame(address: string, processId: string) {
   const listed = await orbisCtrl.list()
   const isDefault =
@@ -41,13 +41,13 @@ const ps4: Console = {
     installer,
     launcher,
     listInstalled,
-    // The tool only lists running games of the default devkit, which is the one that cards show.
+    // The tool lists only the running games of the default devkit, which is the one that cards show.
     listRunning: () => orbisCtrl.getAppList(),
   }),
   sendsElsewhere: false,
 }
 
-/** In the card of a PS4 build that is installed here. */
+/** Shown in the card of an installed PS4 build. */
 export function PS4CardPart(part: DevkitPartProps) {
   const tools = usePS4Tools()
   if (tools.phase === 'asking') return <CardWaits />

@@ -8,7 +8,7 @@ import { InstallTools } from '../kit/missing-tools.tsx'
 import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
 import { usePS4Devkits, usePS4Tools } from './devkits.ts'
 
-/** The tab of the Devices page. */
+/** The PS4 tab of the Devices page. */
 export function PS4DevicesPage() {
   const { phase } = usePS4Tools()
   if (phase === 'asking') return <LoadingState />

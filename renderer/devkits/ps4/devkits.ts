@@ -16,7 +16,7 @@ export const usePS4Tools = lookedFor(() => sdk.checkOrbis())
 
 interface ListedDevkit {
   device: PS4Device
-  /** Null if the tools have no details. The devkit then counts as not connected here. */
+  /** Null if the tools report no details. The devkit then counts as not connected to this machine. */
   info: PS4DeviceInfo | null
 }
 
@@ -41,7 +41,7 @@ const powers: Record<PS4Device['powerStatus'], Power> = {
 }
 const asleep: ReadonlySet<Power> = new Set(['standby', 'suspended', 'off'])
 
-/** Gives up when the devkit does not power on. */
+/** Gives up if the devkit does not power on. */
 async function connect(address: string, byForce: boolean): Promise<void> {
   if (byForce) await orbisCtrl.forceDisconnect(address)
   const isOn = await orbisCtrl.on(address)
@@ -60,7 +60,7 @@ export const usePS4Devkits = devkitsOf<ListedDevkit>({
       power,
       isAwake: !asleep.has(power),
       use: 'unknown',
-      // If it is unknown who uses a devkit, the member is asked before it is taken.
+      // If the tools do not say who uses a devkit, the member is asked before it is taken.
       holder: device.connectionInfo === '' ? null : (device.connectionInfo ?? ''),
     }
   },

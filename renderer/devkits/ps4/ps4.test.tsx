@@ -28,7 +28,7 @@ async function openDevices({ hasTools = true } = {}) {
 const openCard = async () =>
   openBuildCard({ Part: PS4CardPart, target: 'ps4::x64', folder: await room.makeBuild('Comet.pkg') })
 
-test('a devkit is powered on before it is connected, and taken from nobody without a question', async () => {
+test('a devkit is powered on before it is connected, and members must confirm before they take one', async () => {
   await change(SPARE, { isListed: true })
   const page = await openDevices()
   await deviceShows(OLD, 'ConnectedDefaultPower ON')
@@ -43,7 +43,7 @@ test('a devkit is powered on before it is connected, and taken from nobody witho
   await chooseForDevice(TAKEN, 'Connect')
   await page.sees(`Target ${TAKEN} is connected by another user.`)
   await page.press('Cancel')
-  // Nobody can tell who has it.
+  // The tools do not say who uses this devkit.
   await change(TAKEN, { holder: '<unknown>' })
   await chooseForDevice(TAKEN, 'Connect')
   await page.press('Connect')
@@ -51,12 +51,12 @@ test('a devkit is powered on before it is connected, and taken from nobody witho
   expect(await stateOf(TAKEN)).toMatchObject({ holder: THIS_MEMBER })
 })
 
-test('without the tools the page says what to do', async () => {
+test('without the tools the page explains what to install', async () => {
   const page = await openDevices({ hasTools: false })
   await page.sees('PS4 Target manager and publishing tools are not available on this computer.')
 })
 
-test('"Other Devkits ..." leads to the choice of the default devkit', async () => {
+test('"Other Devkits ..." opens the choice of the default devkit', async () => {
   await change(TAKEN, { holder: THIS_MEMBER })
   const page = await openCard()
   await page.press('Other Devkits ...')
@@ -69,7 +69,7 @@ test('"Other Devkits ..." leads to the choice of the default devkit', async () =
   await page.sees(`Device: ${TAKEN}`)
 })
 
-test('a game is not stopped once another devkit is the default one', async () => {
+test('a game is not stopped if another devkit has become the default', async () => {
   const page = await openCard()
   await page.press('Deploy')
   await page.sees('Current build is running')

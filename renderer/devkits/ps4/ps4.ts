@@ -1,4 +1,4 @@
-/** PS4 devkits. Members reach them through the console vendor's SDK. */
+/** PS4 devkits. The hub reaches them through the console vendor's SDK. */
 import { PS4Proxy } from '../../foundation/proxies/proxies.ts'
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { devkitParts } from '../../installation/installation.ts'

@@ -5,8 +5,7 @@ import type { PollAnswer } from '../kit/poll.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 
 /**
- * Makes registered devices known to the tools of this machine. Those without an address that the tools take are left
- * out: colleagues may have registered anything.
+ * Adds registered devices to the tools of this machine. Skips invalid addresses, since members can register any text.
  */
 export async function addMissing(
   { list = [], add }: Pick<ConsoleDevkits, 'list' | 'add'>,
@@ -18,7 +17,7 @@ export async function addMissing(
   if (missing.length === 0) return right(null)
   const together = await add(missing)
   if (!isLeft(together) || missing.length === 1) return together
-  // One devkit that cannot be reached fails the whole call, so the others are added one by one.
+  // A single unreachable devkit fails the whole call, so the devkits are then added one by one.
   let outcome: PollAnswer<unknown> = right(null)
   for (const address of missing) {
     const added = await add([address])

@@ -26,7 +26,7 @@ const stateOf = async (address: string) =>
 const change = async (address: string, changes: Partial<SamplePlayStation>) =>
   room.ps5.plug({ ...(await stateOf(address)), ...changes })
 
-/** Whether the page knows that the build runs, also without its card. */
+/** Shows whether the page knows that the build is running, even without its card. */
 const Uninstall = () =>
   [...(useConsoleState().consoleState ?? [])].map(([id, { isRunning }]) => (
     <p key={id}>{isRunning ? 'cannot be removed' : 'can be removed'}</p>
@@ -60,7 +60,7 @@ async function openCard({ files = ['Comet.pkg'], launchArguments = '-log' } = {}
   return { ...page, folder }
 }
 
-test('a default devkit that a colleague has is taken over from the card', async () => {
+test('a default devkit that a colleague uses can be taken over from the card', async () => {
   await change(LEFT, { holder: 'mina@PAINTING-2' })
   const page = await openCard()
   await page.sees('Default DevKit Not Connected')
@@ -75,7 +75,7 @@ test('a default devkit that a colleague has is taken over from the card', async 
   await page.find('Deploy')
 })
 
-test('a devkit that is off is powered on from the card', async () => {
+test('a devkit that is off can be powered on from the card', async () => {
   await change(LEFT, { isOff: true })
   const page = await openCard()
   await page.sees('Devkit not powered on')
@@ -84,7 +84,7 @@ test('a devkit that is off is powered on from the card', async () => {
   expect(await stateOf(LEFT)).toMatchObject({ holder: THIS_MEMBER, isOff: false })
 })
 
-test('a build is sent to another devkit than the default one, and not started there', async () => {
+test('a build can be sent to a devkit other than the default one, and is not started there', async () => {
   await change(WINDOW, { isOff: false })
   const page = await openCard()
   await page.press('Other Devkits ...')
@@ -102,7 +102,7 @@ test('a build is sent to another devkit than the default one, and not started th
   expect((await stateOf(LEFT)).packages).toBeUndefined()
 })
 
-test('a game starts with the arguments of its card, and is known to run until it ends', async () => {
+test('a game starts with the arguments of its card, and counts as running until it ends', async () => {
   const page = await openCard()
   await page.press('Deploy')
   await page.sees('Current build is running')
@@ -112,13 +112,13 @@ test('a game starts with the arguments of its card, and is known to run until it
   await page.press('Leave')
   await page.sees('cannot be removed')
   await change(LEFT, { game: undefined })
-  // After every install the devkit is asked what is on it.
+  // After every install, the page asks the devkit for its games.
   const empty = { hostName: LEFT, appDirectory: await room.makeBuild(), additionalData: { gameName: '' } }
   await PS5Proxy.installer.enqueue(empty)
   await page.sees('can be removed')
 })
 
-test('a build that has just arrived is not offered for a deploy before the devkit tells of it', async () => {
+test('a build that has just been installed offers no deploy until the devkit has listed it', async () => {
   const page = await openCard()
   await page.find('Deploy')
   const gate = `${await room.makeBuild()}/gate`
@@ -139,7 +139,7 @@ test('a build that has just arrived is not offered for a deploy before the devki
   await page.find('Play')
 })
 
-test('a game is deployed anew before each start when the member wants it so', async () => {
+test('a game is deployed again before each start if the member has chosen that', async () => {
   const page = await openCard()
   await page.press('Deploy')
   await page.press('Kill Process')
@@ -152,14 +152,14 @@ test('a game is deployed anew before each start when the member wants it so', as
   expect(done.at(-1)?.at(-1)).toBe('-log')
 })
 
-test('a game whose arguments cannot be read starts without any', async () => {
+test('a game whose arguments cannot be read starts without arguments', async () => {
   const page = await openCard({ launchArguments: '' })
   await page.press('Deploy')
   await page.sees('Cannot get default launch arguments, playing without it')
   await page.sees('Current build is running')
 })
 
-test('a press that would be dropped says why', async () => {
+test('a click that cannot take effect shows why', async () => {
   const page = await openCard()
   const other = { hostName: LEFT, appDirectory: await room.makeBuild('Other.pkg') }
   const gate = `${other.appDirectory}/gate`
@@ -182,12 +182,12 @@ test('a press that would be dropped says why', async () => {
 test.each([
   [[], 'The build has no .pkg file'],
   [['Comet.pkg', 'Patch.pkg'], 'The build has several .pkg files'],
-])('the files %j: %s', async (files, said) => {
+])('with the files %j the card says: %s', async (files, said) => {
   const page = await openCard({ files })
   await page.sees(said)
 })
 
-test('a devkit that does not answer says why', async () => {
+test('the card shows why a devkit does not answer', async () => {
   for (let times = 0; times < 5; times++)
     await room.ps5.order({ command: 'package list', printError: 'The target is rebooting', end: 1 })
   const page = await openCard()

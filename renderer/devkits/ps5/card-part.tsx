@@ -8,7 +8,7 @@ import { MissingToolAlerts } from '../playstation/missing-tool-alerts.tsx'
 import { ps5Console } from './console.ts'
 import { usePS5Tools } from './devkits.ts'
 
-/** In the card of a PS5 build that is installed here. */
+/** Shown in the card of an installed PS5 build. */
 export function PS5CardPart(part: DevkitPartProps) {
   const tools = usePS5Tools()
   const { isEnabledFeatureMultipleDevice } = useFeatureFlag()

@@ -15,7 +15,10 @@ import { LocalGroups } from './local-groups.tsx'
 import { usePS5PlatformId } from './platform-id.ts'
 import { useLocalDevices } from './use-local-devices.ts'
 
-/** The tab of the Devices page. Where builds go to several devkits at once, it also shows what the studio has registered. */
+/**
+ * The PS5 tab of the Devices page. If builds can go to several devkits at once, it also shows the studio's registered
+ * devices.
+ */
 export function PS5DevicesPage() {
   const { isEnabledFeatureMultipleDevice: hasSeveral } = useFeatureFlag()
   return (

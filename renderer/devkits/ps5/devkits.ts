@@ -24,7 +24,10 @@ async function readVersion(hostName: string): Promise<string | null> {
 }
 
 interface AskedDevkit {
-  /** The devkit as it was listed then. Its version only changes with a restart, which also changes this. */
+  /**
+   * The devkit as the tools listed it when it was asked. Its version changes only with a restart, which also changes
+   * this text.
+   */
   listed: string
   isAnswered: boolean
   version: string | null | undefined
@@ -35,7 +38,7 @@ const askedByAddress = new Map<string, AskedDevkit>()
 
 function askForVersion(hostName: string, listed: string): AskedDevkit {
   const last = askedByAddress.get(hostName)
-  // A devkit without a known version is asked again at every listing.
+  // A devkit without a known version is asked again at each listing.
   if (last?.listed === listed && (last.version || !last.isAnswered)) return last
   const asked: AskedDevkit = {
     listed,
@@ -49,10 +52,10 @@ function askForVersion(hostName: string, listed: string): AskedDevkit {
   return asked
 }
 
-/** For a devkit that is off, the tool may wait for a minute. */
+/** The tool may wait a minute for a devkit that is off. */
 const VERSION_PATIENCE_MS = 3000
 
-/** Adds the SDK version, which is not in the tool's list. */
+/** Adds the SDK version, which the tool's list does not contain. */
 async function completeDevice(device: PS5Device): Promise<PS5Device> {
   const asked = askForVersion(device.hostName, JSON.stringify(device))
   await Promise.race([asked.answer, sleep(VERSION_PATIENCE_MS)])
@@ -82,7 +85,7 @@ const uses: Record<NonNullable<PS5Device['availability']>, ConsoleDevkit['use']>
   AVAILABILITY_UNKNOWN: 'unknown',
 }
 
-/** What the tool prints if a devkit has no owner. */
+/** The tool prints this if nobody uses a devkit. */
 const NOBODY = "''"
 
 const useListedDevkits = devkitsOf<PS5Device>({
@@ -111,7 +114,7 @@ const useListedDevkits = devkitsOf<PS5Device>({
 })
 
 const useDiscovery = devkitWork<'discovering'>()
-/** Stands for the whole network in place of an address. */
+/** Takes the place of an address, for work on the whole network. */
 const NETWORK = ''
 
 export function usePS5Devkits() {
@@ -120,7 +123,7 @@ export function usePS5Devkits() {
   return {
     ...devkits,
     isDiscovering: isDoing(NETWORK, 'discovering'),
-    /** Adds every devkit that the tool finds in the network. Returns false if that fails. */
+    /** Adds all devkits that the tool finds in the network. Resolves to false if that fails. */
     async discover(): Promise<boolean> {
       const hasWorked = await run(NETWORK, 'discovering', async () => {
         const found = orFailure(await target.find())

@@ -12,14 +12,14 @@ import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { DeviceGroupDialog } from '../registry/member-dialogs.tsx'
 import { usePS5PlatformId } from './platform-id.ts'
 
-/** The groups of the studio's devices that the member has brought to this machine. */
+/** The groups of the studio's devices that the member has added to this machine. */
 export function LocalGroups({ devkits }: { devkits: ConsoleDevkits }) {
   const { localDeviceGroupList, onDeleteLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
   const { data: groups = [] } = useDeviceGroupList({ namespace: useMember().namespace })
   return Object.values(localDeviceGroupList).map((group) => (
     <GroupCard
       key={group.id}
-      // Colleagues may have changed it since it came here, or deleted it.
+      // Another member may have changed or deleted the group since it was added here.
       group={groups.find(({ id }) => id === group.id) ?? group}
       devkits={devkits}
       onRemove={() => void onDeleteLocalDeviceGroup(group.id, 'ps5')}

@@ -20,7 +20,7 @@ eachInTestRoom()
 
 interface Opening {
   hasTools?: boolean
-  /** Builds may go to several devkits at once: the studio's own are shown, too. */
+  /** Registers devices with the studio. They are shown only if builds can go to several devkits at once. */
   register?: (world: World) => void
 }
 
@@ -41,7 +41,7 @@ async function openDevices({ hasTools = true, register }: Opening = {}) {
 const stateOf = async (address: string) =>
   (await room.ps5.devkits()).find((devkit) => devkit.address === address)!
 
-test('members see how each devkit stands, and take one from a colleague only when they say so', async () => {
+test('members see the state of each devkit, and must confirm before they take one from a colleague', async () => {
   const { page } = await openDevices()
   await deviceShows(LEFT, 'ConnectedDefault')
   await deviceShows(RIGHT, 'Not Connected')
@@ -59,7 +59,7 @@ test('members see how each devkit stands, and take one from a colleague only whe
   await page.seesNot(RIGHT)
 })
 
-test('a devkit is added by its address, and what cannot be one is said at once', async () => {
+test('a devkit is added by its address, and an invalid address is reported at once', async () => {
   const { page } = await openDevices()
   await page.sees('Test room, left')
   await page.press('Add New Devkit')
@@ -76,13 +76,13 @@ test('a devkit is added by its address, and what cannot be one is said at once',
   expect(await stateOf(BOOTH)).toMatchObject({ isListed: true })
 })
 
-test('without the tools the page says what to do', async () => {
+test('without the tools the page explains what to install', async () => {
   const { page } = await openDevices({ hasTools: false })
   await page.sees('PS5 Target manager and publishing tools are not available on this computer.')
   await page.sees('Make sure both are installed correctly and then restart Kelvo Hub')
 })
 
-/** Brings a registered device or group to this machine. */
+/** Adds a registered device or group to this machine. */
 const add = async (name: string) =>
   vi.waitFor(() => {
     const row = findAll('tr').find(({ textContent }) => textContent.includes(name))
@@ -90,7 +90,7 @@ const add = async (name: string) =>
     buttons.find(({ textContent }) => textContent === 'Add to local')!.click()
   }, 60_000)
 
-test('one devkit of a group that is out of reach does not keep the others away', async () => {
+test('an unreachable devkit does not prevent the others of its group from being added', async () => {
   const { page } = await openDevices({
     register: (world) =>
       addDeviceGroup(
@@ -104,7 +104,7 @@ test('one devkit of a group that is out of reach does not keep the others away',
   await deviceShows('Sound booth', BOOTH)
 })
 
-test('devices that the studio has registered come to this machine, alone and with their group', async () => {
+test('registered devices can be added to this machine, alone or with their group', async () => {
   const { page } = await openDevices({
     register(world) {
       const members = (
@@ -135,7 +135,7 @@ test('devices that the studio has registered come to this machine, alone and wit
   await page.seesNot('(1/3)')
 })
 
-test('a devkit that does not tell its version holds up no other one', async () => {
+test('a devkit that does not report its version does not delay the others', async () => {
   shortenPauses(3000)
   const gate = `${await room.makeBuild()}/gate`
   await room.ps5.order({ command: 'target info', until: gate })
@@ -145,7 +145,7 @@ test('a devkit that does not tell its version holds up no other one', async () =
   for (const address of [LEFT, RIGHT]) await deviceShows(address, 'Sdk Version 10.00.00.40')
 })
 
-test('a list that cannot be read is asked for again', async () => {
+test('a list that cannot be read can be requested again', async () => {
   await room.ps5.order({ command: 'target list', printError: 'The server is restarting', end: 1 })
   const { page } = await openDevices()
   await page.sees('The server is restarting')
@@ -153,7 +153,7 @@ test('a list that cannot be read is asked for again', async () => {
   await page.sees('Test room, left')
 })
 
-/** The texts of all toasts from now on. */
+/** Returns the texts of all toasts from now on. */
 function hearToasts(): () => string[] {
   const told = new Map<string, unknown>()
   const stop = ToastNotificationEvents.subscribe('change', ({ id, content }) => told.set(id, content))
@@ -161,7 +161,7 @@ function hearToasts(): () => string[] {
   return () => [...told.values()].map(String)
 }
 
-test('the end of a deploy is told wherever the member is, unless they have stopped it', async () => {
+test('the result of a deploy is shown on every page, unless the member has cancelled it', async () => {
   const told = hearToasts()
   const seenNextMorning = new Set<unknown>()
   const stop = ToastNotificationEvents.subscribe('change', ({ content, timeOut }) => {
@@ -195,7 +195,7 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   await vi.waitFor(async () => expect(await installer.getInstallingCommand()).toBeNull(), 60_000)
   await installer.enqueue(makeCommand(LEFT))
   await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
-  // Toasts of earlier tests, about other games, may still leave.
+  // Toasts of earlier tests, which are about other games, may still be closing.
   expect(told().filter((text) => text.includes('Comet'))).toEqual([
     `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
     'PS5 game deployment failed: Game: Comet - unknown error',
@@ -207,7 +207,7 @@ test('the end of a deploy is told wherever the member is, unless they have stopp
   ])
 })
 
-test('how a game has ended is told, unless its player has left it or somebody has stopped it', async () => {
+test('members learn how a game has ended, unless its player has left it or somebody has stopped it', async () => {
   const told = hearToasts()
   const { page } = await openDevices()
   await page.sees('Test room, left')

@@ -1,4 +1,4 @@
-/** PS5 devkits. Members reach them through the console vendor's SDK. */
+/** PS5 devkits. The hub reaches them through the console vendor's SDK. */
 import { PS5InstallerDeviceListHelper } from '../../../shared/devkits/ps5/deploys.ts'
 import type { PS5InstallCommand } from '../../../shared/devkits/ps5/records.ts'
 import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
@@ -12,7 +12,7 @@ import { RunningBuilds } from '../playstation/running-builds.tsx'
 
 const { deploys, installer, launcher } = PS5Proxy
 
-/** A deploy is marked as cancelled before its install is stopped. */
+/** Works because a deploy is marked as cancelled before its install is stopped. */
 async function isCancelled(command: PS5InstallCommand): Promise<boolean> {
   const entries = (await deploys.ps5InstallerDeviceList()) ?? []
   const entry = entries.find(
@@ -40,7 +40,7 @@ export const ps5: DevkitPlatform = {
       lazily(() => import('../many/assign-device-dialog.tsx'), 'AssignDeviceDialog'),
     ),
   ],
-  // It also follows builds on PS4 devkits.
+  // Also follows the builds on PS4 devkits.
   gameWorkers: [RunningBuilds],
   hearResults: hearConsole({ console: 'PS5', installer, launcher, isCancelled }),
 }

@@ -13,7 +13,7 @@ import { addMissing } from './add-missing.ts'
 /** By the ids of registered devices and groups. */
 const useAddingWork = devkitWork<'adding'>()
 
-/** Brings the studio's PS5 devkits to the target manager of this machine. */
+/** Adds the studio's PS5 devkits to the target manager of this machine. */
 export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): LocalDevices {
   const { isDoing, run } = useAddingWork()
   const { localDeviceGroupList, onSaveLocalDeviceGroup } = useLocalDevicePersistor({ platform: 'ps5' })
@@ -34,7 +34,7 @@ export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): L
 
   async function addGroup(group: DeviceGroup, members: readonly Device[]): Promise<void> {
     const isKept = await onSaveLocalDeviceGroup(group.id, group, 'ps5')
-    // Groups belong to no platform.
+    // Groups may contain devices of several platforms.
     const ofPlatform = members.filter(({ platform_id }) => platform_id === platformId)
     if (!isKept) notify.warn(t('ps5Manager.addToLocal.defaultError'), TOAST_MS)
     else if (ofPlatform.length > 0) await addAll(group.id, ofPlatform)

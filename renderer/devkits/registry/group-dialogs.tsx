@@ -1,4 +1,4 @@
-/** How members keep the groups of the studio's devices. */
+/** The dialogs that add, edit and delete groups of the studio's devices. */
 import { useState } from 'react'
 
 import type { DeviceGroupFields } from '../../../shared/api/devices/operations.ts'
@@ -61,7 +61,7 @@ interface NewDeviceGroupDialogProps {
   onClose(): void
 }
 
-/** The group is there as soon as it has a name. Its first devices can come at once, or later. */
+/** The group is created as soon as it has a name. Its first devices can be added right away or later. */
 export function NewDeviceGroupDialog({ platformId, onClose }: NewDeviceGroupDialogProps) {
   const { namespace } = useMember()
   const { mutate, isLoading } = useCreateDeviceGroup()
@@ -139,7 +139,7 @@ export function EditDeviceGroupDialog({ group, onClose }: OneGroupProps) {
 
 export function DeleteDeviceGroupDialog({ group, onClose }: OneGroupProps) {
   const { namespace } = useMember()
-  // The list below may reload meanwhile, and the member has agreed to delete the group as it was.
+  // The list behind this dialog may reload, but the member has agreed to delete the group as it was.
   const [{ id, name, total_members }] = useState(group)
   const { mutate, isLoading } = useDeleteDeviceGroup()
   const ending = useRegistryEnding()

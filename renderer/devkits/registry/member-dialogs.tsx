@@ -1,4 +1,4 @@
-/** Which devices belong to a group. */
+/** The dialogs that change which devices belong to a group. */
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
@@ -35,12 +35,12 @@ import { useRegistryEnding, useReadAgain } from './use-ending.ts'
 
 interface DevicePickerProps {
   platformId: number
-  /** These cannot be chosen. */
+  /** Devices that cannot be chosen. */
   taken: readonly Device[]
   onChoose(device: Device): void
 }
 
-/** What the page below has read. */
+/** Returns the devices that the page behind the dialog has already loaded. */
 const useListed = (platformId: number) =>
   useDeviceList({ namespace: useMember().namespace, platformType: platformId, enabled: false }).data ?? []
 
@@ -114,7 +114,7 @@ interface GroupDialogProps {
 
 const changed = [useDeviceGroupMemberList, useDeviceGroupList]
 
-/** The devices of a group. A removed one disappears at once, and comes back if the backend refuses. */
+/** Shows the devices of a group. A removed device disappears at once, and comes back if the backend refuses. */
 export function DeviceGroupDialog({ group, platformId, onClose }: GroupDialogProps & { onClose(): void }) {
   const { data, error, refetch } = useDeviceGroupMemberList({
     namespace: useMember().namespace,
@@ -192,11 +192,11 @@ interface AddDevicesDialogProps extends GroupDialogProps {
 
 function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog }: AddDevicesDialogProps) {
   const { namespace } = useMember()
-  // What the dialog below has read. A new group has none.
+  // The dialog behind this one has already loaded the members. A new group has none.
   const { data } = useDeviceGroupMemberList({ namespace, deviceGroupId: group.id, enabled: false })
   const [picked, setPicked] = useState<readonly Device[]>(first ? [first] : [])
   const listed = useListed(platformId)
-  // Without those that a colleague has deleted meanwhile
+  // Without devices that another member has deleted since
   const chosen = picked.filter(({ id }) => listed.some((device) => device.id === id))
   const { mutate, isLoading } = useChangeDeviceGroupMembers()
   const ending = useRegistryEnding()
@@ -248,7 +248,7 @@ function AddDevicesDialog({ group, platformId, label, first, onClose, ...dialog 
 }
 
 interface AddDeviceToGroupDialogProps extends GroupDialogProps {
-  /** These are chosen already. */
+  /** This device is chosen from the start. */
   singleSelectedDevice: Device
   onClose(): void
 }
@@ -266,7 +266,7 @@ const AddDeviceToGroupDialog = ({ singleSelectedDevice, ...dialog }: AddDeviceTo
   />
 )
 
-/** For a group that has just been made. */
+/** For a group that has just been created. */
 export const OptionalAddDeviceToGroupDialog = ({
   onSkip,
   ...dialog

@@ -1,4 +1,4 @@
-/** What the studio has registered: its devices of one platform, and its groups of devices. */
+/** The devices of one platform that the studio has registered, and its groups of devices. */
 import { useState } from 'react'
 import type { ReactNode } from 'react'
 
@@ -34,7 +34,7 @@ import { DeleteDeviceGroupDialog, EditDeviceGroupDialog, NewDeviceGroupDialog } 
 import { DeviceGroupDialog } from './member-dialogs.tsx'
 import styles from './registered-devices.module.css'
 
-/** Which of the registered devices are known on this machine, and how they are added. */
+/** Which of the registered devices were added on this machine, and the functions that add them. */
 export interface LocalDevices {
   hasDevice(device: Device): boolean
   hasGroup(group: DeviceGroup): boolean
@@ -45,7 +45,7 @@ export interface LocalDevices {
 
 interface RegisteredDevicesProps {
   platformId: number | undefined
-  /** Null while this machine cannot work with devices of the platform. */
+  /** Null if this machine cannot use devices of the platform. */
   local: LocalDevices | null
 }
 
@@ -62,7 +62,7 @@ export const RegisteredDevices = ({ platformId, local }: RegisteredDevicesProps)
 interface ListProps<Row> {
   icon: ReactNode
   title: string
-  /** Opens the form for a new one. Undefined while none can be created. */
+  /** Opens the form for a new entry. Undefined if none can be created. */
   action?: { name: string; onClick(): void } | false
   answer: { data?: Row[] | undefined; error: HookError | null; refetch(): unknown }
   /** Shown while the list is empty. */
@@ -130,7 +130,7 @@ function DeviceList({ platformId, local }: RegisteredDevicesProps) {
     platformType: platformId ?? 0,
     enabled: platformId !== undefined,
   })
-  // Devices are asked for by their platform, which has to be known first.
+  // Devices are requested by platform, so the platforms have to be loaded first.
   const { error, isFetching, readAgain } = usePlatforms()
   const platforms = { data: isFetching || error ? undefined : [], error, refetch: readAgain }
   const list = (

@@ -12,7 +12,7 @@ import { devkits } from '../devkits.tsx'
 const addPS5 = (world: World, name: string, address: string) =>
   addDevice(world, name, { platform: 'ps5', address })
 
-/** What the studio has registered shows also where no tools are. */
+/** Opens the page without any tools, since registered devices are shown even then. */
 async function openRegistry(fill: (world: World) => unknown, prepare = (_studio: Studio): unknown => null) {
   const env = { KELVO_HUB_ENABLE_FEATURE_MULTIPLE_DEVICE: 'true' }
   const { studio, open } = await startScreenTest({ env })
@@ -40,7 +40,7 @@ async function choose(row: string, entry: string): Promise<void> {
 const sentMembers = ({ requests }: Pick<Studio, 'requests'>) =>
   requests.filter(({ method, path }) => method === 'POST' && path.endsWith('/members')).at(-1)?.body
 
-test('a member registers a device and makes a group with it', async () => {
+test('a member can register a device and create a group with it', async () => {
   let left!: Device
   const { studio, page } = await openRegistry((world) => (left = addPS5(world, 'Left', '192.0.2.40')))
   await page.press('Register')
@@ -69,7 +69,7 @@ test('a member registers a device and makes a group with it', async () => {
   expect(sentMembers(studio)).toEqual({ members: [expect.not.stringMatching(left.id), left.id] })
 })
 
-test('changes of a group leave alone what colleagues have done to it', async () => {
+test('changing a group keeps what colleagues have changed in it', async () => {
   let devices!: Device[]
   let group!: DeviceGroup
   const { studio, page } = await openRegistry((world) => {
@@ -100,7 +100,7 @@ test('changes of a group leave alone what colleagues have done to it', async () 
   expect(sentMembers(studio)).toEqual({ members: [right, booth] })
 })
 
-test('a deleted device leaves its groups, and a renamed one is not deleted unseen', async () => {
+test('a deleted device leaves its groups, and a device that was renamed since is not deleted', async () => {
   let left!: Device
   const { page } = await openRegistry((world) => {
     left = addPS5(world, 'Left', '192.0.2.40')
@@ -117,7 +117,7 @@ test('a deleted device leaves its groups, and a renamed one is not deleted unsee
   await page.sees('0 Device')
 })
 
-test('a group that a colleague has filled meanwhile is not deleted', async () => {
+test('a group to which a colleague has just added a device is not deleted', async () => {
   let group!: DeviceGroup
   const { page } = await openRegistry((world) => (group = addDeviceGroup(world, 'Soak', [])))
   await choose('Soak', 'Delete')
@@ -127,7 +127,7 @@ test('a group that a colleague has filled meanwhile is not deleted', async () =>
   await page.sees('1 Device')
 })
 
-test('platforms that cannot be read are asked for again, for the devices hang on them', async () => {
+test('platforms that cannot be read can be requested again, since the devices depend on them', async () => {
   let mend = () => {}
   const { page } = await openRegistry(
     (world) => addPS5(world, 'Left', '192.0.2.40'),

@@ -5,22 +5,24 @@ import { TOAST_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 
 type Reads = readonly { key: readonly unknown[] }[]
 
-/** Resolves once the lists on the screen were read again. */
+/** Returns a function that reloads lists, and resolves once they are loaded. */
 export function useReadAgain() {
   const client = useQueryClient()
   return (old: Reads) => Promise.all(old.map(({ key }) => client.invalidateQueries({ queryKey: key })))
 }
 
 interface Ending<Data> {
-  /** The message for the member. */
+  /** The message for the member after a success. */
   says: string
-  /** The queries that have to be read again. */
+  /** The queries that have to be reloaded. */
   old: Reads
   onDone(value: Data): void
   onError?(failure: HookError): unknown
 }
 
-/** Ends a change of the registry: tells the member, and reads again what the change affects. */
+/**
+ * Handles the result of a change to the registry: notifies the member, and reloads everything that the change affects.
+ */
 export function useRegistryEnding() {
   const notify = useNotify()
   const readAgain = useReadAgain()
@@ -32,7 +34,7 @@ export function useRegistryEnding() {
     },
     onError(failure: HookError) {
       notify.failure(failure, TOAST_MS)
-      // The reason may be a change by a colleague, so the lists are read again as well.
+      // The reason may be a change by another member, so the lists are reloaded as well.
       void readAgain(old)
       onError?.(failure)
     },

@@ -1,5 +1,5 @@
 /**
- * The beginning of every platform's tests: a room with devkits, and the cards that show them and their builds.
+ * The set-up for the tests of all platforms: a room with devkits, and the cards that show them and their builds.
  *
  *   eachInTestRoom()
  *
@@ -22,7 +22,7 @@ import { screen, startScreenTest } from '../../page-shell/testing/screen-test.ts
 import { findAll } from '../../widgets/testing.tsx'
 import { DevkitResultsProvider } from '../devkits.tsx'
 
-/** That of the running test. */
+/** The room of the running test. */
 export let room: TestRoom
 
 export function eachInTestRoom(): void {
@@ -36,7 +36,7 @@ export function eachInTestRoom(): void {
   })
 }
 
-/** The card of the Devices page that shows the text. */
+/** Finds the card on the Devices page that shows this text. */
 const findDeviceCard = (shown: string) =>
   vi.waitFor(() => {
     const card = findAll('article').find(({ textContent }) => textContent.includes(shown))
@@ -47,7 +47,7 @@ const findDeviceCard = (shown: string) =>
 export const deviceShows = (address: string, text: string) =>
   vi.waitFor(async () => expect((await findDeviceCard(address)).textContent).toContain(text), 60_000)
 
-/** Presses an entry of the card's menu. */
+/** Chooses an entry in the card's menu. */
 export async function chooseForDevice(shown: string, entry: string): Promise<void> {
   const card = await findDeviceCard(shown)
   card.querySelector<HTMLElement>('[aria-haspopup=menu]')!.click()
@@ -58,11 +58,11 @@ interface BuildCard {
   Part: ComponentType<DevkitPartProps>
   target: BuildTarget
   folder: string
-  /** Before the page is drawn. */
+  /** Runs before the page is rendered. */
   prepare?(): Promise<unknown>
 }
 
-/** A platform's part in the card of a build that is installed. The game is "Ferrow Isle". */
+/** Shows a platform's part in the card of an installed build. The game is "Ferrow Isle". */
 export async function openBuildCard({ Part, target, folder, prepare }: BuildCard): Promise<typeof screen> {
   const { studio, open } = await startScreenTest(room.hub)
   await prepare?.()

@@ -1,4 +1,4 @@
-/** How the builds of this machine stand on devkits, and which of them are on their way. */
+/** The state of this machine's builds on devkits, and their deploys. */
 import { isLeft, right } from '../../../shared/core/result.ts'
 import type { XBAppQueryState } from '../../../shared/devkits/xbox/records.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
@@ -19,13 +19,13 @@ export const useXboxDeploys = deploysOf(
   ({ appDirectory }) => appDirectory,
 )
 
-/** How far the running install is. */
+/** The progress of the running install. */
 export const useXboxInstallStatus = polled({
   read: async () => right((await xboxInstaller.getStatus()) ?? null),
   follow: xboxInstaller.status,
 })
 
-/** The game is not installed there, or the devkit does not answer. */
+/** Means that the game is not installed, or that the devkit does not answer. */
 export const notThere: XBAppQueryState = { running: false, versionLower: false, packageFullName: '' }
 
 interface Place {
@@ -46,6 +46,6 @@ const useAnswers = polled({
   read: async (question: string) => right(await readXboxBuild(JSON.parse(question) as Place)),
 })
 
-/** The state of the game on a devkit, in any version. Without an address it is not polled. */
+/** Returns the state of the game on a devkit, in any version. Does not poll without an address. */
 export const useXboxBuild = (deviceAddress: string | null, appDirectory: string) =>
   useAnswers(deviceAddress === null ? null : JSON.stringify({ deviceAddress, appDirectory }))

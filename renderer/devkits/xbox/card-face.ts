@@ -1,14 +1,16 @@
-/** What a card shows of its build on the default devkit, from top to bottom. It only depends on what is known. */
+/**
+ * Decides what a card shows about its build on the default devkit, from top to bottom. Depends only on its arguments.
+ */
 import type { XboxDevkit, XboxType } from './devkits.ts'
 
 interface XboxCardKnown {
   /** The type of console that the build is for. */
   type: XboxType
-  /** Undefined until they have been read. */
+  /** Undefined until the devkits are loaded. */
   devkits: readonly XboxDevkit[] | undefined
-  /** Where the build is going, if it is. */
+  /** The deploy of the build, if there is one. */
   deploy: { address: string; isQueued: boolean } | null
-  /** On the default devkit. */
+  /** Whether the game is running on the default devkit. */
   isRunning: boolean
   isStopping: boolean
 }
@@ -17,7 +19,7 @@ export type XboxAct =
   | { t: 'waiting' }
   | { t: 'no devkit' }
   | { t: 'no default' }
-  /** From here on, there is a default devkit of the build's type. */
+  /** The following states have a default devkit of the build's type. */
   | { t: 'deploy'; devkit: XboxDevkit }
   | { t: 'deploying'; address: string; isQueued: boolean }
   | { t: 'running'; devkit: XboxDevkit }

@@ -17,7 +17,7 @@ const { xboxManager } = XboxProxy
 
 eachInTestRoom()
 
-/** A build of the game that already runs on the sample devkit, there in version 2.4. */
+/** Makes a build of the game that is already running on the sample devkit, in version 2.4. */
 async function makeBuild(version: string, ...files: string[]): Promise<string> {
   const folder = await room.makeBuild(...files)
   await writeFile(`${folder}/appxmanifest.xml`, appxManifest('Harbor', version))
@@ -34,7 +34,7 @@ const openCard = (folder: string, prepare = makeDefault) =>
 
 const change = (changes: Partial<typeof series>) => room.xbox.plug({ ...series, ...changes })
 
-test('a game is stopped from its card, and an older build takes its place', async () => {
+test('a game can be stopped from its card, and replaced with an older build', async () => {
   const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'))
   const sent: unknown[] = []
   onTestFinished(XboxProxy.xboxInstaller.enqueuePub((command) => sent.push(command)))
@@ -50,7 +50,7 @@ test('a game is stopped from its card, and an older build takes its place', asyn
   await page.find('Deploy')
 })
 
-test('no card misses a devkit while the vendor’s tools are still looking for their own', async () => {
+test('no card reports missing devkits while the tools are still looking for their default console', async () => {
   const answer = Promise.withResolvers<null>()
   vi.spyOn(XboxProxy.xbConnect, 'getCurrentDefault').mockReturnValueOnce(answer.promise)
   const page = await openCard(await makeBuild('1.0.0.0', 'Harbor.xvc'), async () => {})
@@ -85,7 +85,7 @@ test.each<[string, { files?: string[]; isGone?: boolean }, string]>([
     { isGone: true },
     'failed due to unknown error: The specified network name is no longer available.',
   ],
-])('a deploy fails with %s, and the member is told why once', async (_, { files, isGone }, said) => {
+])('a deploy fails with %s, and the member learns why only once', async (_, { files, isGone }, said) => {
   await change({ apps: [] })
   const page = await openCard(await makeBuild('1.0.0.0', ...(files ?? ['Harbor.xvc'])))
   await page.find('Deploy')
@@ -98,7 +98,7 @@ test.each<[string, { files?: string[]; isGone?: boolean }, string]>([
 
 const countToasts = () => findAll('[class*=toastNotificationMessage]').length
 
-/** Sends a build off, and stops its install halfway. */
+/** Deploys a build, and pauses its install halfway. */
 async function deployHalfway() {
   await change({ apps: [] })
   const folder = await makeBuild('1.0.0.0', 'Harbor.xvc')
@@ -110,7 +110,7 @@ async function deployHalfway() {
   return { page, letGo: () => writeFile(until, '') }
 }
 
-test('a devkit that is pulled away in the middle of an install is told of once', async () => {
+test('disconnecting a devkit during an install is reported once', async () => {
   const { page, letGo } = await deployHalfway()
   await room.xbox.unplug(SERIES)
   await letGo()
@@ -119,7 +119,7 @@ test('a devkit that is pulled away in the middle of an install is told of once',
   expect(countToasts()).toBe(1)
 })
 
-test('an install that was cancelled fails without a word', async () => {
+test('a cancelled install shows no failure', async () => {
   const { page } = await deployHalfway()
   const [command] = await XboxProxy.xboxInstaller.getReadonlyQueue()
   await XboxProxy.xboxInstaller.cancelInstallation(command!)
@@ -127,7 +127,7 @@ test('an install that was cancelled fails without a word', async () => {
   expect(countToasts()).toBe(0)
 })
 
-test('whoever comes next is not told that an install of the member before has failed', async () => {
+test('a member who signs in next does not see that an install of the previous one has failed', async () => {
   const { studio, open } = await startScreenTest(room.hub)
   const openAs = (name: string) =>
     open(<p>{name}</p>, { as: studio.world.member(name), providers: [DevkitResultsProvider] })
@@ -147,7 +147,7 @@ test('whoever comes next is not told that an install of the member before has fa
   await vi.waitFor(() => expect(isHalfway()).toBe(true), 60_000)
   const page = await openAs('Ben Castell')
   await writeFile(until, '')
-  // How the next one ends is told after it.
+  // Results are shown in order, so a failure of the first install would be visible before this one.
   const empty = await makeBuild('1.0.0.0')
   await XboxProxy.xboxInstaller.enqueueInstallation({ ...command, appDirectory: empty })
   await page.sees('XVC file not found')

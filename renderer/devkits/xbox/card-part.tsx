@@ -18,7 +18,7 @@ import { XboxDeployProgress } from './deploy-progress.tsx'
 import { useXboxTools } from './devkits.ts'
 import { useCardBuild } from './use-card-build.ts'
 
-/** In the card of an Xbox build that is installed here. */
+/** Shown in the card of an installed Xbox build. */
 export function XboxCardPart(part: DevkitPartProps) {
   const { phase } = useXboxTools()
   if (phase === 'asking') return <CardWaits />

@@ -24,7 +24,7 @@ interface ChooseDefaultDialogProps {
   onClose(): void
 }
 
-/** Where members choose the devkit that their cards work with. */
+/** The dialog in which members choose the default devkit for their cards. */
 export function ChooseDefaultDialog({ type, folder, devkits, onClose }: ChooseDefaultDialogProps) {
   const notify = useNotify()
   const { isBusy, run } = useTask()

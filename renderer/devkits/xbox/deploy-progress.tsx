@@ -21,7 +21,10 @@ export function XboxDeployProgress({ address, folder }: DeployProgressProps) {
 
 interface TwoBarsProps {
   title: string
-  /** In percent: how much of what the game needs to start has arrived, and how much of everything. */
+  /**
+   * In percent. `launch` is the progress of the part that the game needs to start, and `package` that of the whole
+   * build.
+   */
   launch: number
   package: number
 }

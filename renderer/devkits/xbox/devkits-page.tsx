@@ -27,7 +27,7 @@ import type { XboxDevkit, XboxDevkits } from './devkits.ts'
 import { isAsking, LinkBadge } from './link-badge.tsx'
 import { useXboxLink } from './link.ts'
 
-/** The tab of the Devices page. */
+/** The Xbox tab of the Devices page. */
 export function XboxDevicesPage() {
   const { phase } = useXboxTools()
   if (phase === 'asking') return <LoadingState />
@@ -142,7 +142,7 @@ function DevkitCard({ devkits, devkit }: DevkitProps) {
   )
 }
 
-/** Members change only the name: a devkit at another address is another one. */
+/** Only the name can be changed, since another address means another devkit. */
 function EditDialog({ devkits, devkit, onClose }: DevkitProps & { onClose(): void }) {
   const { address } = devkit
   const [name, setName] = useState(devkit.name)

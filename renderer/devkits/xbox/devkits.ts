@@ -1,4 +1,4 @@
-/** The Xbox devkits that are registered on this machine, and which of them is the default one of its type. */
+/** The Xbox devkits that are registered on this machine, and the default devkit of each type. */
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { DevkitAddressCodec } from '../../../shared/devkits/installer.ts'
 import type { XboxDevice } from '../../../shared/devkits/xbox/records.ts'
@@ -11,22 +11,22 @@ import { lookedFor } from '../kit/tools.ts'
 
 const { gameDK, xbConnect, xboxManager } = XboxProxy
 
-/** The names of their builds' platforms. */
+/** The same names as the platforms of their builds. */
 export type XboxType = NonNullable<XboxDevice['consoleType']>
 
 export interface XboxDevkit {
   address: string
-  /** Empty for one that nobody has named. */
+  /** Empty if the devkit has no name. */
   name: string
-  /** Null until it is known. */
+  /** Null until the type is known. */
   type: XboxType | null
   isDefault: boolean
 }
 
 interface Registered {
-  /** By their addresses. */
+  /** By address. */
   devices: Record<string, XboxDevice>
-  /** Addresses. They may name a devkit of the other type. */
+  /** The addresses of the default devkits. They may belong to a devkit of the other type. */
   defaults: Record<XboxType, string | null>
 }
 
@@ -56,13 +56,13 @@ const register = (address: string, deviceName: string) =>
   xboxManager.addDevice({ address, deviceName, consoleType: null })
 
 /**
- * The devkit that the vendor's tools use when none is named joins the others by itself: once each time that they change
- * it, so that the member can remove it.
+ * Adds the devkit that the vendor's tools use by default. This happens only once for each change of that default, so
+ * that the member can remove the devkit again.
  */
 const useDefaultOfTools = polled({
   everyMs: 5000,
   async read(_: true, known: string | null | undefined): Promise<PollAnswer<string | null>> {
-    // The tool is slow, and the member may have removed the devkit meanwhile.
+    // Read before the slow tool runs, since the member may remove the devkit in the meantime.
     const registered = await xboxManager.listDevices()
     const answer = orFailure(await xbConnect.getCurrentDefault())
     if (isLeft(answer)) return answer
@@ -78,7 +78,7 @@ export const makeDefault = (address: string, type: XboxType) =>
     ? xboxManager.updateXSXDefaultDevice({ address })
     : xboxManager.updateXboxOneDefaultDevice({ address })
 
-/** Returns false if the main process could not save the change. */
+/** Resolves to false if the main process could not save the change. */
 const isKept = (change: Promise<unknown>): Promise<boolean> =>
   change.then(
     () => true,
@@ -97,20 +97,20 @@ export function useXboxDevkits() {
   const isReady = useXboxTools().phase === 'ready' || null
   const registered = useRegistered(isReady).data
   const ofTools = useDefaultOfTools(isReady)
-  // The first devkit may be about to join by itself.
+  // The first devkit may be about to be added automatically.
   const isDecided = ofTools.data !== undefined || ofTools.failure !== undefined
   const describe = ({ address, deviceName, consoleType: type }: XboxDevice): XboxDevkit => ({
     address,
     name: deviceName ?? '',
     type,
-    // Until its type is known, a devkit counts as an Xbox One.
+    // A devkit counts as an Xbox One until its type is known.
     isDefault: registered?.defaults[type ?? 'xboxonegdk'] === address,
   })
   const list = registered && Object.values(registered.devices).map(describe)
   return {
-    /** Undefined until they have been read. */
+    /** Undefined until the devkits are loaded. */
     list: list?.length === 0 && !isDecided ? undefined : list,
-    /** These return whether the change was saved. */
+    /** These resolve to whether the change was saved. */
     add: (address: string, name: string) => isKept(register(address, name)),
     rename: (address: string, name: string) => isKept(rename(address, name)),
     remove: (address: string) => isKept(xboxManager.removeDeviceByAddress({ address })),

@@ -1,4 +1,4 @@
-/** Reads the details of devkits that can be reached. */
+/** Reads the details of devkits that are reachable. */
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import { isLeft, right, rightOrNull } from '../../../shared/core/result.ts'
@@ -14,9 +14,9 @@ import type { XboxType } from './devkits.ts'
 const { xbConnect, xbDiagInfo, xboxManager } = XboxProxy
 
 export interface XboxLink {
-  /** The addresses under which the console, its system and the games on it are reached. */
+  /** The addresses of the console, its system and its games. */
   alias: XBConnectInfo
-  /** Null when it could not be read. */
+  /** Null if the details could not be read. */
   info: XBDiagInfoResult | null
 }
 
@@ -30,13 +30,16 @@ function askInTurn<Told>(ask: () => Promise<Told>): Promise<Told> {
   return told
 }
 
-/** The tools tell "SERIES-QA@10.20.0.51". */
+/** The tools print addresses such as "SERIES-QA@10.20.0.51". */
 const toAddress = (told: string): string => told.slice(told.indexOf('@') + 1)
 
 const typeOf = ({ consoleType }: XBDiagInfoResult): XboxType =>
   consoleType === 'ScarlettDevkit' ? 'xsx' : 'xboxonegdk'
 
-/** Removes the second entry of a console that is registered twice, and keeps its name and whether it is the default. */
+/**
+ * Removes the second entry of a console that was added twice. The remaining entry gets its name, and becomes the
+ * default if the removed one was.
+ */
 async function joinTwins(leaving: string, staying: string): Promise<void> {
   const { devices, defaults } = await readRegistered()
   const [one, other] = [devices[leaving], devices[staying]]
@@ -47,7 +50,7 @@ async function joinTwins(leaving: string, staying: string): Promise<void> {
   await xboxManager.removeDeviceByAddress({ address: leaving })
 }
 
-/** Saves what the devkit reports, if it differs from what is known. */
+/** Saves what the devkit reports if that differs from the stored data. */
 async function correct(address: string, { alias: { system }, info }: XboxLink): Promise<void> {
   const devices = await xboxManager.listDevices()
   const device = devices[address]
@@ -73,7 +76,7 @@ async function reach(address: string): Promise<PollAnswer<XboxLink | null>> {
   return right(link)
 }
 
-/** By the devkit's address. Null while it cannot be reached. */
+/** By the devkit's address. Null while the devkit is unreachable. */
 export const useXboxLink = polled({
   everyMs: 3000,
   read: (address: string) => askInTurn(() => reach(address)),

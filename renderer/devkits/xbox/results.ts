@@ -39,7 +39,7 @@ const wordsOf = ({ deploymentName, appDirectory, deviceAddress }: XboxInstallCom
   deviceDescription: deviceAddress,
 })
 
-/** `reason` is what the tool has printed, or empty. */
+/** `reason` is what the tool has printed, or an empty string. */
 function describeUnknown(command: XboxInstallCommand, reason: string): string {
   const text = t('GameInstallation.Xbox.deploy.notification.unknownError', wordsOf(command))
   return reason ? `${text}: ${reason}` : text
@@ -47,16 +47,16 @@ function describeUnknown(command: XboxInstallCommand, reason: string): string {
 
 interface RunningInstall {
   command: XboxInstallCommand
-  /** It has succeeded, was cancelled, or its failure was shown. */
+  /** The install has succeeded, was cancelled, or its failure has been shown. */
   isSettled: boolean
-  /** The last line of the tool that the hub does not know. */
+  /** The last line of the tool that the hub does not understand. */
   lastWords: string
 }
 
 const begin = (command: XboxInstallCommand): RunningInstall => ({ command, isSettled: false, lastWords: '' })
 
 export const hearXbox: HearResults = (tell) => {
-  /** Undefined until it is known whether one runs. */
+  /** Undefined until the page knows whether an install is running. */
   let running: RunningInstall | null | undefined
 
   function settle(command: XboxInstallCommand, failure: string | null): void {
@@ -70,7 +70,7 @@ export const hearXbox: HearResults = (tell) => {
     if (describe) settle(command, describe(wordsOf(command)))
   }
   function hearError(command: XboxInstallCommand, error: ErrorRecord | XBAppInstallFailure): void {
-    // These are also published as lines.
+    // These failures are also published as lines.
     if ('t' in error) return
     const { sign, data } = error.load
     if (sign === XBAppInstallUnknownError.signature) {
@@ -94,7 +94,7 @@ export const hearXbox: HearResults = (tell) => {
     xboxInstaller.message(({ body, ...command }) => hearLine(command, body)),
     xboxInstaller.error(({ body, ...command }) => hearError(command, body)),
   ]
-  // The page may have been reloaded in the middle of an install.
+  // The page may have been reloaded during an install.
   xboxInstaller.getReadonlyQueue().then(([first]) => {
     if (running === undefined) running = first ? begin(first) : null
   }, reportTo('[devkits] / xbox results'))

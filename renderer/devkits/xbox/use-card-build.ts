@@ -16,7 +16,7 @@ import { useXboxLink } from './link.ts'
 
 const { xbApp, xboxInstaller } = XboxProxy
 
-/** What a card shows of its build on the default devkit, and what members do with it there. */
+/** Returns what a card shows about its build on the default devkit, and the actions there. */
 export function useCardBuild(part: DevkitPartProps) {
   const { current, gameInfo, target } = part.installation
   const type: XboxType = target?.startsWith('xsx') ? 'xsx' : 'xboxonegdk'
@@ -54,7 +54,7 @@ export function useCardBuild(part: DevkitPartProps) {
   }
 
   async function stopOn(deviceAddress: string): Promise<void> {
-    // The package name changes with the installed version.
+    // The name of the package changes with the installed version.
     const { packageFullName } = (await there.refresh()).data ?? notThere
     const told = await xbApp.terminate({ deviceAddress, packageFullName }).catch(reportTo('[devkits] / stop'))
     const isOver = async () => !(await there.refresh()).data?.running

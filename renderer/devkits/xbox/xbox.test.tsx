@@ -16,7 +16,7 @@ eachInTestRoom()
 
 interface Devices {
   hasTools?: boolean
-  /** Addresses. */
+  /** The addresses of devkits that are registered before the page opens. */
   registered?: string[]
 }
 
@@ -33,7 +33,7 @@ async function openDevices({ hasTools = true, registered = [] }: Devices = {}) {
 const countDefaultQuestions = async () =>
   (await room.xbox.runs()).filter(([, option]) => option === '/B').length
 
-/** Has the page ask the tools once more for their default console. */
+/** Makes the page ask the tools for their default console once more. */
 async function askForDefault(page: typeof screen): Promise<void> {
   const before = await countDefaultQuestions()
   await page.press('Playstation 5')
@@ -47,7 +47,7 @@ const add = async (address: string, name = '') => {
   await screen.types('Device Name', `${name}\n`)
 }
 
-test('devkits are registered, tell their type, and one of each type is the default', async () => {
+test('devkits can be added, show their type, and one of each type is the default', async () => {
   const { page } = await openDevices()
   await deviceShows(SERIES, 'Xbox Series X')
   await add(` ${XBOX_ONE} `, 'Stage')
@@ -67,19 +67,19 @@ test('devkits are registered, tell their type, and one of each type is the defau
   expect(await xboxManager.loadXboxOneDefault()).toBeNull()
 })
 
-test('the default console of the tools joins by itself, and stays away once it was removed', async () => {
+test('the default console of the tools is added automatically, but not again after it was removed', async () => {
   const { page } = await openDevices()
   await deviceShows(SERIES, 'ONLINE')
   await chooseForDevice(SERIES, 'Remove Device')
   await page.seesNot(SERIES)
-  // By the second question, the first one has had its effect.
+  // By the second question, the result of the first one has been handled.
   for (const _ of [1, 2]) await askForDefault(page)
   expect(await xboxManager.listDevices()).toEqual({})
 })
 
-test('the default console of the tools stays away, too, when it is removed while they are asked', async () => {
+test('the default console of the tools can also be removed while the tools are being asked', async () => {
   const until = `${await room.makeBuild()}/gate`
-  // Whether the console can be reached is asked at the same time.
+  // The page also asks at the same time whether the console is reachable.
   for (const _ of [1, 2]) await room.xbox.order({ command: 'xbconnect', until })
   const { page } = await openDevices({ registered: [SERIES] })
   await deviceShows(SERIES, 'Pier desk')
@@ -91,11 +91,11 @@ test('the default console of the tools stays away, too, when it is removed while
   expect(await xboxManager.listDevices()).toEqual({})
 })
 
-test('a console that is registered twice stays once, with its name and as the default', async () => {
+test('a console that was added twice is kept once, with its name and as the default', async () => {
   const deviceName = 'By its name'
   const { page } = await openDevices()
   await deviceShows(SERIES, 'ONLINE')
-  // The same console answers there.
+  // The same console answers under this address.
   await room.xbox.plug({ ...SAMPLE_XBOXES[0]!, address: 'series-qa', systemAddress: SERIES })
   await xboxManager.updateXSXDefaultDevice({ address: 'series-qa' })
   await xboxManager.addDevice({ address: 'series-qa', deviceName, consoleType: 'xsx' })
@@ -104,7 +104,7 @@ test('a console that is registered twice stays once, with its name and as the de
   await deviceShows(SERIES, 'DEFAULT')
 })
 
-test('a devkit that turns out to be another console gets no builds by itself', async () => {
+test('a devkit that turns out to be another type of console gets no more automatic deploys', async () => {
   const heard: string[] = []
   onTestFinished(trackInstallationAutomationEvents.subscribe('deviceDataChanged', (at) => heard.push(at)))
   await openDevices()
@@ -115,7 +115,7 @@ test('a devkit that turns out to be another console gets no builds by itself', a
   expect(heard).toEqual([SERIES])
 })
 
-test('without the tools the page says what to do', async () => {
+test('without the tools the page explains what to install', async () => {
   const { page } = await openDevices({ hasTools: false })
   await page.sees('GameDK environment variable is not available on this computer.')
   await page.sees('and then restart Kelvo Hub')

@@ -1,4 +1,4 @@
-/** Xbox devkits. Members reach them through the GDK's tools. */
+/** Xbox devkits. The hub reaches them through the GDK's tools. */
 import { CLICK_DATA_EVENTS } from '../../foundation/vocabulary/click-data.ts'
 import { devkitParts } from '../../installation/installation.ts'
 import { fill, lazily } from '../../page-shell/page-feature.tsx'
