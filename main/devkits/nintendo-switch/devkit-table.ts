@@ -12,7 +12,7 @@ export function readDevkits(output: string): Result<Failure, NintendoSwitchDevki
   const devkits: NintendoSwitchDevkit[] = []
   for (const line of lines) {
     const [name, hardware, connection, serialNumber, ipAddress, status] = readCells(line)
-    if (status === undefined) return left({ message: `The tool lists a devkit incompletely: ${line}` })
+    if (status === undefined) return left({ message: `The tool has printed an incomplete line: ${line}` })
     const isConnected = status.toLowerCase() === 'connected'
     devkits.push({
       name,

@@ -27,7 +27,7 @@ async function* readContent(handle: FileHandle, size: number): AsyncGenerator<Bu
   try {
     yield* handle.createReadStream({ autoClose: false, end: size - 1 })
   } catch (error) {
-    console.error('A file of the archive is cut off', error)
+    console.error('A file of the archive could not be read completely', error)
   }
 }
 

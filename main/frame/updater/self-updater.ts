@@ -46,7 +46,7 @@ export function makeSelfUpdaterWrapper(options: SelfUpdaterOptions): SelfUpdater
     const { checksum, fileName } = state.manifestResult[0]
     // An installer that changes nothing would otherwise end the hub at every start, and the member could never use it.
     if (!hasTried && (await lastAttempt.take()) === checksum.hex) {
-      const exception = 'It has run before, and has not replaced this hub'
+      const exception = 'The installer has already run, but did not update the hub'
       return core.report('quitAndInstall', QuitAndUpdateError.make({ installerPath: fileName, exception }))
     }
     // On macOS the hub keeps running for a while, and the member may ask again.

@@ -38,7 +38,7 @@ export interface WindowsInstall {
 
 function findLauncher({ env, appVars: { vars } }: WindowsInstall): string {
   const localAppData = readVariable(env, 'LocalAppData')
-  if (!localAppData) throw new Error('The environment names no LocalAppData')
+  if (!localAppData) throw new Error('The environment variable LocalAppData is not set')
   return path.join(localAppData, vars.APP_ID, `${vars.PRODUCT_NAME}.exe`)
 }
 

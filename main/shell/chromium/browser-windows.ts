@@ -40,7 +40,7 @@ export function makeBrowserWindows(parts: BrowserWindowsParts): BrowserWindows {
     // Two browsers cannot share a profile, so a new window waits until the previous browser has ended.
     await before
     const browser = parts.browser ?? findBrowser()
-    if (!browser) throw new Error('No Chromium, Chrome or Edge is installed; HUB_CHROMIUM may name one')
+    if (!browser) throw new Error('No Chromium, Chrome or Edge was found. Set HUB_CHROMIUM to a browser')
     const profile = join(userData(), 'browser')
     await mkdir(profile, { recursive: true })
     return launchBrowser({ browser, profile, isHeadless, background })

@@ -35,7 +35,7 @@ export async function takeInstanceLock(parts: LockParts): Promise<Unsubscribe | 
     if (await handOver(socket, parts.args)) return null
     await clearDeadSocket(socket, found)
   }
-  throw new Error(`The instance lock ${socket} can neither be taken nor reached`)
+  throw new Error(`The instance lock ${socket} cannot be taken, but no hub answers on it`)
 }
 
 /** The limit of macOS, the lowest of all systems. */
@@ -57,7 +57,7 @@ async function socketOf(userData: string): Promise<string> {
 async function ownFolder(folder: string): Promise<string> {
   await mkdir(folder, { recursive: true, mode: 0o700 })
   const { uid } = await lstat(folder)
-  if (uid !== process.getuid?.()) throw new Error(`The folder ${folder} belongs to somebody else`)
+  if (uid !== process.getuid?.()) throw new Error(`The folder ${folder} belongs to another user`)
   return folder
 }
 
