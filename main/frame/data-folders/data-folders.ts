@@ -22,7 +22,6 @@ function listNeededFolders(dirs: DataDirPaths): string[] {
     dirs.getUserDataStorageDir(),
     dirs.getUserDataBuildDir(),
     dirs.getAppDataDir(),
-    dirs.getUserDataBuildDir(),
     path.join(dirs.getAppDataDir(), 'download-manager'),
     MachineLockPathsHelper.make(dirs).getMachineLockDirPath(),
     path.join(dirs.getUserDataStorageDir(), 'selfUpdaterBin'),
