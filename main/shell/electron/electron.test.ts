@@ -1,4 +1,4 @@
-/** Electron itself is not installed here, so an emitter plays its message channel. */
+/** These tests run without Electron itself: an emitter plays its message channel. */
 import { EventEmitter } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { stripTypeScriptTypes } from 'node:module'
