@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { FlagHelper } from '../../../shared/api/builds/flags.ts'
 import { shortenPauses } from '../../page-shell/testing/screen-test.tsx'
@@ -36,6 +36,56 @@ test('cancelling an upload keeps what colleagues have added beside it', async ()
   expect(studio.world.builds).toContain(theirs.row)
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
 })
+
+function passAnHour(): void {
+  const { now } = Date
+  const spy = vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000)
+  onTestFinished(() => spy.mockRestore())
+}
+
+test('a version that a colleague creates after a lost answer stays', async () => {
+  const { studio, openPage, input, comet, versions, noneIsKept } = await startUploads()
+  shortenPauses()
+  const heal = studio.faults.every('POST *versions', { drop: true })
+  expect(await openPage().start(input())!.ended).toMatchObject({ kind: 'CREATE_GAME_VERSION_FAILED' })
+  heal()
+  comet.version('2.0')
+  await noneIsKept()
+  expect(versions()).toEqual(['2.0'])
+})
+
+test('the next start of the hub keeps a version that a colleague has created since', async () => {
+  const { studio, openPage, input, comet, versions, noneIsKept } = await startUploads()
+  const page = openPage({ atRequest: 2, isSent: false })
+  page.start(input())
+  await page.hasEnded
+  expect(studio.requests.at(-1)).toMatchObject({ method: 'GET', path: expect.stringMatching(/versions$/) })
+  comet.version('2.0')
+  passAnHour()
+  await openPage().resume()
+  await noneIsKept()
+  expect(versions()).toEqual(['2.0'])
+})
+
+test.each(['is cancelled', 'arrives'])(
+  'a track that a colleague creates after a lost answer stays as it is when the upload %s',
+  async (end) => {
+    const { studio, tool, sign, giveSign, openPage, input, channel, build } = await startUploads()
+    shortenPauses()
+    const heal = studio.faults.every('POST *tracks', { drop: true })
+    await tool.order({ command: 'upload', afterFiles: 1, until: sign })
+    const task = openPage().start(input())!
+    await vi.waitFor(() => expect(task.read().failure?.kind).toBe('HEAD_NOT_SET'), patience)
+    heal()
+    const { row } = channel.track('Desktop', ...(end === 'arrives' ? [build({ name: 'Theirs' })] : []))
+    const before = structuredClone(row)
+    passAnHour()
+    if (end === 'arrives') await giveSign()
+    else task.cancel()
+    expect((await task.ended)?.kind).toBe(end === 'arrives' ? 'HEAD_NOT_SET' : 'CANCELLED')
+    expect(studio.world.tracks).toEqual([before])
+  },
+)
 
 test('a track whose previous build was deleted gets the one before it', async () => {
   const { studio, desktop, first, second, task, heads } = await startUnderWay()

@@ -83,7 +83,8 @@ export type UploadTarget = TypeOf<typeof UploadTargetCodec>
 
 /**
  * An upload that has created something in the studio, or is about to: everything that is needed to continue it or to
- * take it back. `before` lists the ids of records that already had the same name.
+ * take it back. `before` lists the ids of records that already had the same name, and `askedMs` is when the new one was
+ * requested.
  */
 export const BegunUploadCodec = record({
   /** Null until the tool has started. */
@@ -91,7 +92,7 @@ export const BegunUploadCodec = record({
   /** All files were sent; the studio only has to process them. */
   areSent: optional(boolean),
   target: UploadTargetCodec,
-  newVersion: optional(record({ name: text, before: list(text) })),
+  newVersion: optional(record({ name: text, before: list(text), askedMs: optional(number) })),
   track: union(
     record({
       is: literal('wanted'),
@@ -99,6 +100,7 @@ export const BegunUploadCodec = record({
       channelId: text,
       platformId: number,
       before: optional(list(text)),
+      askedMs: optional(number),
     }),
     /** `isHead`: the track already delivered the build. If it no longer does, a colleague has replaced the build. */
     record({ is: literal('chosen'), trackId: text, isHead: optional(boolean) }),

@@ -22,7 +22,7 @@ import type {
   UploadTools,
 } from '../upload-records.ts'
 import { waitForBuildStatusAvailable } from './files.ts'
-import { isRefusedWith, isUnanswered } from '../../../page-shell/data/calls/studio-reach.ts'
+import { isRefusedWith } from '../../../page-shell/data/calls/studio-reach.ts'
 import { takeBack } from './take-back.ts'
 
 type Prepared = Result<UploadFailure, BegunUpload>
@@ -91,7 +91,6 @@ async function createVersion(
   const { namespace, gameId } = input
   const given = input.versionString.trim()
   const begunMs = Date.now()
-  let isNoted = false
   for (let second = 0; ; second++) {
     const name = given || formatDatetime(begunMs + 1000 * second)
     const version = await createVersionOnce({
@@ -100,16 +99,14 @@ async function createVersion(
       gameId,
       versionString: name,
       // Noted before the request, so that the version can be removed even if the page reloads during it.
-      onBegin(before) {
-        isNoted = true
-        return tools.keep({ ...upload, newVersion: { name, before: [...before] } })
-      },
+      onBegin: (before) =>
+        tools.keep({ ...upload, newVersion: { name, before: [...before], askedMs: Date.now() } }),
     })
     if (!isLeft(version)) return right(version.right.id)
     const isTaken = !given && isRefusedWith(version, 409)
     if (isTaken && second < MOST_SECONDS) continue
-    const remains = isNoted && isUnanswered(version) ? 'everything' : 'nothing'
-    return left({ ...versionFailure(version.left), remains })
+    // After a lost answer, `createVersionOnce` has searched for the version. One that appears later may be a colleague's.
+    return left({ ...versionFailure(version.left), remains: 'nothing' })
   }
 }
 

@@ -40,7 +40,15 @@ const placeOf = ({ target }: BegunUpload, { apiAsyncParam }: Caller) => {
   return { apiAsyncParam, namespace, gameId, buildId }
 }
 
-/** True also for a track whose creation was never confirmed. */
+const MAY_BE_OWN_MS = 60_000
+
+/**
+ * Whether a new record with the requested name may count as this upload's although its id never arrived. Versions and
+ * tracks do not say who made them, so a later one may be a colleague's, and stays.
+ */
+const isJustAsked = (askedMs = 0): boolean => Date.now() - askedMs < MAY_BE_OWN_MS
+
+/** True also for a track whose creation was requested just now and never confirmed. */
 function isMadeFor({ track }: BegunUpload, row: Track): boolean {
   switch (track.is) {
     case 'made':
@@ -49,6 +57,7 @@ function isMadeFor({ track }: BegunUpload, row: Track): boolean {
       return track.isNew === true && track.trackId === row.id
     case 'wanted':
       return (
+        isJustAsked(track.askedMs) &&
         track.before?.includes(row.id) === false &&
         track.channelId === row.channel_id &&
         track.platformId === row.platform_id &&
@@ -129,11 +138,12 @@ async function removeBuild(upload: BegunUpload, tools: Tools): Promise<End> {
   return endOf(removed)
 }
 
-/** If the id of the new version never arrived, finds the version by its name. */
+/** If the page ended before the id of the new version arrived, finds the version by its name. */
 async function findVersion({ target, newVersion }: BegunUpload, tools: Tools): Promise<Reply<string | null>> {
   if (target.versionId || !newVersion) return right(target.versionId || null)
   const { namespace, gameId } = target
-  const { name: versionString, before } = newVersion
+  const { name: versionString, before, askedMs } = newVersion
+  if (!isJustAsked(askedMs)) return right(null)
   const { apiAsyncParam } = tools
   const found = await fetchVersionsNamed({ apiAsyncParam, namespace, gameId, versionString })
   return mapRight(found, (versions) => versions.find(({ id }) => !before.includes(id))?.id ?? null)

@@ -13,8 +13,8 @@ const ownId = (track: Track): string | null => ('trackId' in track ? track.track
 async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track> {
   const { target, track } = upload
   if (track.is !== 'wanted') return track
-  const { name, channelId: channel_id, platformId: platform_id } = track
-  let { before } = track
+  let wanted = track
+  const { name, channelId: channel_id, platformId: platform_id, before } = track
   const { namespace, gameId } = target
   const made = await createTrackOnce({
     apiAsyncParam: tools.apiAsyncParam,
@@ -25,11 +25,11 @@ async function findTrack(upload: BegunUpload, tools: UploadTools): Promise<Track
     platform_id,
     before,
     onBegin(known) {
-      before = [...known]
-      return tools.keep({ ...upload, track: { ...track, before } })
+      wanted = { ...track, before: [...known], askedMs: Date.now() }
+      return tools.keep({ ...upload, track: wanted })
     },
   })
-  if (isUnanswered(made)) return { ...track, before }
+  if (isUnanswered(made)) return wanted
   return isLeft(made) ? { is: 'refused', trackId: null } : { is: 'made', trackId: made.right.id }
 }
 
@@ -53,6 +53,8 @@ export async function giveToTrack(upload: BegunUpload, tools: UploadTools): Prom
   // An existing build may have been the head long before this upload.
   const wasGiven = track.is !== 'chosen' || track.isHead
   if (wasGiven && earlier.includes(buildId)) return track
+  // A colleague has given the new track a build, or it is a colleague's track with the same name.
+  if (track.is === 'made' && headBefore) return refused
   const changed: Track = track.is === 'made' ? track : { is: 'changed', trackId, headBefore }
   await tools.keep({ ...upload, track: changed })
   const heads = { oldNimbrelBuildId: headBefore, newNimbrelBuildId: buildId }
