@@ -11,15 +11,19 @@ afterEach(() => void vi.useRealTimers())
 const lost = left(FetchErrorNetwork.make({}))
 const refused = left(FetchErrorWithResponse.make({ code: 409, url: '' }))
 
-test('a record that appears only after the last lost answer is still found', async () => {
+test.each<[string, (attempt: number) => typeof lost | typeof refused, appearsAfterMs: number]>([
+  // The last attempt begins after 28 seconds.
+  ['after the last lost answer', () => lost, 29_000],
+  ['while the second request is refused because of it', (attempt) => (attempt === 1 ? lost : refused), 3000],
+])('a record that appears %s is still found', async (_, answer, appearsAfterMs) => {
   const rows: { id: string }[] = []
+  let attempts = 0
   const making = makeOnce({
     apiAsyncParam: scriptBackend({}).apiAsyncParam,
     findAlike: async () => right([...rows]),
-    make: async () => lost,
+    make: async () => answer(++attempts),
   })
-  // The last attempt begins after 28 seconds.
-  setTimeout(() => rows.push({ id: 'slow' }), 29_000)
+  setTimeout(() => rows.push({ id: 'slow' }), appearsAfterMs)
   await vi.runAllTimersAsync()
   expect(await making).toEqual(right({ id: 'slow' }))
 })

@@ -44,6 +44,7 @@ export async function makeOnce<Made extends Row>(
 ): Promise<Result<ExtendedFetchErrors, Made>> {
   const { apiAsyncParam, findAlike, make, onBegin } = making
   let known = making.before
+  let isUnconfirmed = false
   const findMade = (alike: readonly Made[]) => alike.find(({ id }) => known && !known.includes(id))
 
   async function attempt(): Promise<Result<ExtendedFetchErrors, Made>> {
@@ -56,17 +57,18 @@ export async function makeOnce<Made extends Row>(
       await onBegin?.(known)
     }
     const answer = await make()
+    if (!isLeft(answer) || !isAnswerLost(answer.left)) return answer
+    isUnconfirmed = true
     // The standard retry repeats only network errors.
-    return isLeft(answer) && isAnswerLost(answer.left)
-      ? left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
-      : answer
+    return left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
   }
   const answer = await APIParamCall.callWithRetry(
     apiAsyncParam,
     attempt as () => Promise<Result<FetchErrors, Made>>,
     {},
   )
-  if (!isLeft(answer) || !isAnswerLost(answer.left)) return answer
+  // Also looks after a refusal: the backend refuses a second request while it is still creating the first record.
+  if (!isLeft(answer) || !isUnconfirmed) return answer
   await sleep(LAST_LOOK_MS)
   const alike = await findAlike()
   const made = !isLeft(alike) && findMade(alike.right)
