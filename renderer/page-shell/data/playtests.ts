@@ -115,8 +115,14 @@ const moveOn =
     })
   }
 
-export const useStartPlaytest = mutation(moveOn({ from: 'upcoming', to: 'in_progress' }, once(startPlaytest)))
-export const useStopPlaytest = mutation(moveOn({ from: 'in_progress', to: 'completed' }, once(stopPlaytest)))
+export const useStartPlaytest = mutation(
+  moveOn({ from: 'upcoming', to: 'in_progress' }, once(startPlaytest)),
+  { start: false },
+)
+export const useStopPlaytest = mutation(
+  moveOn({ from: 'in_progress', to: 'completed' }, once(stopPlaytest)),
+  { start: false },
+)
 
 export const usePlaytestParticipantList = fetchState(retried(fetchChannelParticipantList))
 export const useAllPlaytestParticipantList = allPages(retried(fetchChannelParticipantList))

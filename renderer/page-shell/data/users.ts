@@ -64,12 +64,14 @@ async function readGroup({
 type SeenGroup = OneGroup & Pick<UserGroupWithMember, 'name' | 'member_count'>
 
 /** Deletes the group only if colleagues haven't added or removed members since the member confirmed. */
-export const useDeleteUserGroup = mutation(({ name, member_count, ...group }: SeenGroup) =>
-  deleteIfStill({
-    read: () => readGroup(group),
-    isStill: (now) => now.name === name && now.member_count === member_count,
-    act: () => once(deleteUserGroup)(group),
-  }),
+export const useDeleteUserGroup = mutation(
+  ({ name, member_count, ...group }: SeenGroup) =>
+    deleteIfStill({
+      read: () => readGroup(group),
+      isStill: (now) => now.name === name && now.member_count === member_count,
+      act: () => once(deleteUserGroup)(group),
+    }),
+  { gives: 'reply' },
 )
 
 interface GroupMembersChange extends OneGroup {
@@ -90,6 +92,7 @@ export const useUpdateUserGroupMembers = mutation(
       wanted: { members: [...added] },
       write: ({ members }) => once(updateUserGroupMembers)({ ...group, members }),
     }),
+  { gives: 'reply' },
 )
 
 const fetchMembers = retried(fetchUserList)
