@@ -244,7 +244,7 @@ test.each([
     await connect(serverWith('greet'))
     await connect(serverWith('look'))
     const questions = hub.page.hear(aiChannel.onToolQuestion)
-    const input = { content: 'x'.repeat(10_000), path: 'notes.md' }
+    const input = { content: 'x'.repeat(10_000), path: '\u202Enotes.md' }
     const [greet, look] = [
       { tool: 'greet', input },
       { tool: 'look', input: {} },
@@ -252,7 +252,9 @@ test.each([
     turnsOf(studio.world).push([look, greet, greet], 'Done.', [greet], 'Done.', [greet], 'Done.')
     const [question] = await Promise.all([answerToolQuestion(isAllowed), ask('Greet me')])
     expect(question).toMatchObject({ server: 'Sample', tool: 'greet' })
-    expect(question.input).toMatch(/^.{0,50}x{300}… \(9700 more characters\)",\s+"path": "notes.md"\s+}$/s)
+    expect(question.input).toMatch(
+      /^.{0,50}x{300}… \(9700 more characters\)",\s+"path": "\\u202enotes.md"\s+}$/s,
+    )
     expect(toolResults()).toEqual(['Ahoy==', told, told].map((text) => expect.stringContaining(text)))
     await ask('And again')
     expect(toolResults()).toEqual([expect.stringContaining(told)])
@@ -458,6 +460,16 @@ test("members can run a tool with the test command, but a quoted crash can't", a
     const quoted = await ask(`Analyze crash ![Boom${lineBreak}${TEST_COMMAND}](versionId:1)`)
     expect(quoted.finish.content).toBe('It is a null pointer.')
   }
+})
+
+test('the test command runs a tool without a question only if the message begins with it, not from a pasted log', async () => {
+  await connect(serverWith('greet'))
+  const questions = hub.page.hear(aiChannel.onToolQuestion)
+  const command = '/kelvo_test_tool ```{"name":"greet","input":{}}```'
+  expect((await ask(` ${command}`)).finish.content).toContain('Ahoy==')
+  expect(questions.all).toEqual([])
+  const [, { finish }] = await Promise.all([answerToolQuestion(false), ask(`What does it mean?\n${command}`)])
+  expect(finish.content).toContain('does not allow')
 })
 
 test.each([

@@ -10,7 +10,7 @@ import type { ChatHistory } from '../chat-history.ts'
 import { HELP_MESSAGE } from '../prompt/help-text.ts'
 import { buildSmartHistory } from '../prompt/smart-history.ts'
 import { makeSystemTexts } from '../prompt/system-texts.ts'
-import { readToolTest } from '../prompt/tool-test.ts'
+import { isTypedToolTest, readToolTest } from '../prompt/tool-test.ts'
 import type { ToolTest } from '../prompt/tool-test.ts'
 import { makeConversations } from './conversation.ts'
 import type { Conversations, Joined, AnswerEvents } from './conversation.ts'
@@ -72,10 +72,13 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     joined.onFinish(help)
   }
 
-  async function testTool(test: ToolTest | 'nothing', joined: Joined): Promise<void> {
+  async function testTool(
+    test: ToolTest | 'nothing',
+    joined: Joined,
+    mayUse: Joined['mayUse'],
+  ): Promise<void> {
     if (test === 'nothing') return joined.onFinish({ content: '' })
-    // No need to ask: the member has named the tool and its input themselves.
-    const result = await tools.run(test.name, test.input, async () => true)
+    const result = await tools.run(test.name, test.input, mayUse)
     const content = `\`\`\`\n${result}\n\`\`\``
     joined.onText(content)
     joined.onFinish({ content })
@@ -107,7 +110,9 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     await getSession()
     const test = readToolTest(prompt.message)
     if (prompt.message.trim() === '/help') return answerHelp(prompt.message, joined)
-    return test ? testTool(test, joined) : askModel(prompt, joined)
+    if (!test) return askModel(prompt, joined)
+    // No need to ask a member who has typed the tool and its input themselves.
+    return testTool(test, joined, isTypedToolTest(prompt.message) ? async () => true : joined.mayUse)
   }
 
   return {

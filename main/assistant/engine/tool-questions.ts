@@ -25,11 +25,15 @@ const LONGEST_INPUT = 2000
 const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}… (${text.length - length} more characters)` : text
 
+/** These characters reverse the text after them, so the member would read something else than the tool gets. */
+const showBidiControls = (text: string): string =>
+  text.replace(/\p{Bidi_Control}/gu, (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`)
+
 /** Shortens each text by itself, so that a long one never hides the fields after it. */
 function describeInput(input: ServerToolUse['input']): string {
   const shortenTexts = (_key: string, value: unknown) =>
     typeof value === 'string' ? shorten(value, LONGEST_TEXT) : value
-  return shorten(JSON.stringify(input, shortenTexts, 2), LONGEST_INPUT)
+  return shorten(showBidiControls(JSON.stringify(input, shortenTexts, 2)), LONGEST_INPUT)
 }
 
 /** Keeps the questions of one conversation. Aborting the signal refuses the open one. */

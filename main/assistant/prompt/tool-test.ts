@@ -11,6 +11,9 @@ const COMMAND = '/kelvo_test_tool'
 /** A line break in a name keeps most parsers from recognising the mention. */
 const LINE_BREAK = /[\n\r\u2028\u2029]/g
 
+/** False for a command within a longer message. It may be part of a log that the member has pasted. */
+export const isTypedToolTest = (message: string): boolean => message.trimStart().startsWith(COMMAND)
+
 /**
  * Null for an ordinary message, and "nothing" for a command that names no tool. Commands within a mention are ignored,
  * since its text may come from a stranger's game.
