@@ -1,6 +1,8 @@
 import { Link } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
+import { DAY_MS, systemClock } from '../../shared/core/clock.ts'
+import type { Clock } from '../../shared/core/clock.ts'
 import type { AppVars } from '../../shared/frame/app-vars.ts'
 import type { Member } from '../../studio/world/rows.ts'
 import { revokeSampleToken } from '../../studio/world/sessions.ts'
@@ -12,6 +14,7 @@ import { act, render } from '../foundation/testing/render.tsx'
 import { standInWindow } from '../widgets/stand-in-window.ts'
 import { App } from './app.tsx'
 import { ClientCredentialsHelper } from './client-credentials.ts'
+import { useGameConfig } from './data/games.ts'
 import { SignInGate } from './sign-in/sign-in-gate.tsx'
 import { startPage } from './start-page.ts'
 import { shortenPauses, startScreenTest } from './testing/screen-test.tsx'
@@ -97,6 +100,36 @@ test("a member whose token can't be renewed sees the reason, and gets in once re
   acceptToken()
   endOutage()
   await page.sees('The hub')
+})
+
+test("an open page gives way to the reason while its expired token can't be renewed, and then continues", async () => {
+  let aheadMs = 0
+  const clock: Clock = { now: () => Date.now() + aheadMs, after: (ms, run) => systemClock.after(ms, run) }
+  const { studio, open } = await startScreenTest({ clock })
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  const comet = studio.world.game('Comet')
+  function OpenPage() {
+    const { data, error, refetch } = useGameConfig({ namespace: ada.namespace, gameId: comet.id })
+    return (
+      <button type="button" onClick={() => void refetch()}>
+        {error ? 'It has failed' : data ? 'It is here' : 'It is loading'}
+      </button>
+    )
+  }
+  const page = await open(<OpenPage />, { as: ada })
+  await page.sees('It is here')
+  shortenPauses()
+  aheadMs = DAY_MS
+  const faults = [
+    studio.faults.every('POST /iam/v3/oauth/token', { status: 503 }),
+    studio.faults.every('GET *', { status: 401 }),
+  ]
+  await page.press('It is here')
+  await page.sees('Sign-in service not available')
+  await page.find('Log out')
+  faults.forEach((end) => end())
+  await page.seesNot('Sign-in service not available')
+  await page.find('It is here')
 })
 
 test('a member whose record is refused for good can log out and use another account', async () => {

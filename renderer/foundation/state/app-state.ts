@@ -39,6 +39,8 @@ export interface AppRecord {
   userFailure: ExtendedFetchErrors | null
   /** True when the backend cannot be reached at all. */
   hasNoNetwork: boolean
+  /** True while the member's token has expired and the sign-in service issues no new one. */
+  isSignInDown: boolean
 }
 
 export interface UIRecord {
@@ -74,6 +76,7 @@ export class AppStateContainer extends StateContainer<AppState> {
         userNotFound: false,
         userFailure: null,
         hasNoNetwork: false,
+        isSignInDown: false,
       },
       ui: {
         frame: null,

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { matchPath, useLocation } from 'react-router'
 
 import { isPowerUser } from '../../foundation/roles/roles.ts'
-import { ParentMenuKeys, useMember, useMenuState } from '../../foundation/state/state.ts'
+import { ParentMenuKeys, useAppState, useMember, useMenuState } from '../../foundation/state/state.ts'
 import { healthMenuRoutes, menus, openGame } from '../../foundation/vocabulary/hub-routes.ts'
 import { useHomeFeatureFlags } from '../data/tenant.ts'
 import { SwitchGamePage } from '../game-choice/switch-game-page.tsx'
@@ -20,7 +20,7 @@ import {
 } from './places.ts'
 import { TopBar } from './top-bar.tsx'
 import { useNoNetwork } from './use-no-network.ts'
-import { NoNetworkContent } from './whole-page-states.tsx'
+import { NoNetworkContent, SignInDownContent } from './whole-page-states.tsx'
 
 /** The rail, the top bar and the sidebar around the current page. */
 export function MainFrame({ children }: { children: ReactNode }) {
@@ -28,6 +28,7 @@ export function MainFrame({ children }: { children: ReactNode }) {
   const { studio, own } = useHomeFeatureFlags()
   const { isSwitchGameOpen } = useSwitchGameContext()
   const hasNoNetwork = useNoNetwork()
+  const { isSignInDown } = useAppState().app
   const isGameList = useLocation().pathname === menus.games
   useMenuOfAddress()
 
@@ -42,9 +43,9 @@ export function MainFrame({ children }: { children: ReactNode }) {
         {isPowerUser(user.roles) && !isGameList && <SetupWizardBanner namespace={namespace} user={user} />}
         <PageContainer cover={isSwitchGameOpen && <SwitchGamePage />}>
           {!isGameList && <MainSidebar />}
-          {hasNoNetwork && <NoNetworkContent />}
+          {hasNoNetwork ? <NoNetworkContent /> : isSignInDown && <SignInDownContent />}
           {/* Hidden, but not unmounted, so that what the member has typed is still there afterwards. */}
-          <Activity mode={hasNoNetwork ? 'hidden' : 'visible'}>{children}</Activity>
+          <Activity mode={hasNoNetwork || isSignInDown ? 'hidden' : 'visible'}>{children}</Activity>
         </PageContainer>
       </PageContentSection>
     </Page>

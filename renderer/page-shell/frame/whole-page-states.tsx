@@ -59,6 +59,18 @@ export function UserNotFound() {
   )
 }
 
+const signInDown = {
+  title: 'Sign-in service not available',
+  message: 'Your sign-in has expired and cannot be renewed right now. Please try again later.',
+}
+
+/** Disappears by itself once the member has a new token. */
+export const SignInDownContent = () => (
+  <WholePage picture={<ErrorGeneralIcon />} {...signInDown}>
+    <LogOutButton />
+  </WholePage>
+)
+
 interface UserFailedProps {
   failure: ExtendedFetchErrors
   isTrying: boolean
@@ -69,14 +81,11 @@ export function UserFailed({ failure, isTrying }: UserFailedProps) {
   const container = useAppStateContainer()
   // The hub retries as soon as it has a new token. So if the refusal stays, the token can't be renewed.
   const isSignInDown = ExtendedFetchErrorsHelper.matchHTTPError(failure, StatusCodes.UNAUTHORIZED)
-  const [title, message] = isSignInDown
-    ? [
-        'Sign-in service not available',
-        'Your sign-in has expired and cannot be renewed right now. Please try again later.',
-      ]
-    : [getCommonErrorTitle(failure), describeFailure(failure)]
+  const text = isSignInDown
+    ? signInDown
+    : { title: getCommonErrorTitle(failure), message: describeFailure(failure) }
   return (
-    <WholePage picture={<ErrorGeneralIcon />} title={title} message={message}>
+    <WholePage picture={<ErrorGeneralIcon />} {...text}>
       <LogOutButton />
       <Button
         buttonVariant="secondary"

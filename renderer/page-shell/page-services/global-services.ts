@@ -4,7 +4,7 @@ import { useAppVars } from '../../foundation/bridge/app-vars.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { ToastNotificationSuite, useNotify } from '../../foundation/overlay/overlay.ts'
 import { desktopNotificationProxy, sessionManagerProxy } from '../../foundation/proxies/proxies.ts'
-import { followNetwork, useAppState, useAppStateContainer } from '../../foundation/state/state.ts'
+import { changeApp, followNetwork, useAppState, useAppStateContainer } from '../../foundation/state/state.ts'
 import { refreshSessionWhenRefused } from './refresh-session.ts'
 
 function whenFocused(run: () => void): void {
@@ -51,7 +51,10 @@ export function GlobalServices(): null {
   const container = useAppStateContainer()
   const { NIMBREL_BASE_URL } = useAppVars().vars
   useEffect(() => followNetwork(container, NIMBREL_BASE_URL), [container, NIMBREL_BASE_URL])
-  useEffect(() => refreshSessionWhenRefused(), [])
+  useEffect(
+    () => refreshSessionWhenRefused((isSignInDown) => void changeApp(container, { isSignInDown })),
+    [container],
+  )
   useForcedLogoutNotice()
   useOwnMessages()
   return null

@@ -18,7 +18,7 @@ test('several refused calls cause one token renewal, and a call refused right af
   installPageShell({ invoke })
   const now = vi.spyOn(performance, 'now').mockReturnValue(0)
   onTestFinished(() => now.mockRestore())
-  onTestFinished(refreshSessionWhenRefused())
+  onTestFinished(refreshSessionWhenRefused(() => {}))
   const refuse = (code: number) =>
     Promise.all(fetchGuardEvents.emit('error', FetchErrorWithResponse.make({ code, url: '' })))
 
