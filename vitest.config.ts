@@ -12,7 +12,11 @@ const shared = {
 }
 
 /** Errors of page code that still runs after its test has ended. In a real page, such code would end with the page. */
-const PAGE_IS_GONE = ['NO_IPC_RENDERER', 'The hub of this test has ended']
+const PAGE_IS_GONE = [
+  'NO_IPC_RENDERER',
+  'The hub of this test has ended',
+  'This page was reloaded or closed: connect to the new one',
+]
 
 export default defineConfig({
   test: {
