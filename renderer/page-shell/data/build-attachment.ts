@@ -105,6 +105,9 @@ async function removeUnlessThere({
 
 const REPEAT_MS = 15_000
 
+/** By then, the file of an attachment has arrived, or never will. */
+const LONGEST_UPLOAD_MS = 5 * 60_000
+
 const isNoteOf = (begun: BegunAttachment, { buildId, filename }: BegunAttachment): boolean =>
   buildId === begun.buildId && filename === begun.filename
 
@@ -117,11 +120,12 @@ const attaching = new Set<string>()
 /** Removes an attachment whose upload has failed, and retries until the studio can be reached. */
 async function takeBack(userId: string, begun: BegunAttachment, caller: Caller): Promise<void> {
   const isDone = !attaching.has(begun.buildId) && (await removeUnlessThere({ ...begun, ...caller }))
-  if (isDone) {
-    await dropNote(userId, begun)
-    return
-  }
-  sleep(REPEAT_MS)
+  if (isDone) await dropNote(userId, begun)
+  else takeBackLater(REPEAT_MS, userId, begun, caller)
+}
+
+function takeBackLater(waitMs: number, userId: string, begun: BegunAttachment, caller: Caller): void {
+  sleep(waitMs)
     .then(async () => {
       const session = await caller.apiAsyncParam.getSessionFn()
       if (session?.user_id === userId) await takeBack(userId, begun, caller)
@@ -150,14 +154,17 @@ async function attach(
   // Don't pass the signal here. If this request were cancelled, its record's id would be unknown, and the record could
   // be a colleague's.
   const announced = await postBuildMetadataWithRetry(...place, body)
-  if (!isLeft(announced)) {
-    const { id } = announced.right
-    begun = { ...begun, id }
-    await changeNotes(userId, (notes) =>
-      notes.map((note) => (isNoteOf(begun, note) ? { id, ...note } : note)),
-    )
+  if (isLeft(announced)) {
+    attaching.delete(buildId)
+    // The record may exist after all, but without its id it looks like one whose file a colleague is just uploading.
+    if (isUnanswered(announced)) takeBackLater(LONGEST_UPLOAD_MS, userId, begun, { apiAsyncParam })
+    else await dropNote(userId, begun)
+    return left('failed')
   }
-  const isThere = !isLeft(announced) && (await putFile(announced.right.url, file, signal))
+  const { id, url } = announced.right
+  begun = { ...begun, id }
+  await changeNotes(userId, (notes) => notes.map((note) => (isNoteOf(begun, note) ? { id, ...note } : note)))
+  const isThere = await putFile(url, file, signal)
   attaching.delete(buildId)
   if (!isThere) {
     await takeBack(userId, begun, { apiAsyncParam })

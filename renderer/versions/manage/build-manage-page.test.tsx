@@ -179,6 +179,26 @@ test.each([
   await vi.waitFor(() => expect(attached()).toEqual([theirs]))
 })
 
+test.each([
+  ['is refused', { status: 403 }],
+  ['gets no answer', { drop: true }],
+])("an attachment that %s leaves a colleague's upload of the same name alone", async (_, fault) => {
+  const { studio, clock, page, first } = await openBuilds()
+  await page.find('Upload')
+  const known = studio.requests.length
+  studio.faults.next('POST */metadata', { ...fault, delayMs: 1000 })
+  attach('symbols.zip')
+  await vi.waitFor(() =>
+    expect(studio.requests.slice(known).some(({ method }) => method === 'POST')).toBe(true),
+  )
+  const filename = 'symbols.zip'
+  const path = `metadata/${first.id}/theirs/${filename}`
+  const theirs = addMetadata(studio.world, { build_id: first.id, type: 'buildAttachment', filename, path })
+  await clock.advance(1000)
+  await page.sees('Upload failed')
+  expect(metadataOf(studio.world)).toContain(theirs)
+})
+
 test('the previous file shows again after an interrupted upload, and no content type is sent to the storage', async () => {
   const { studio, page, comet, first } = await openBuilds()
   await page.find('Upload')
