@@ -1,7 +1,7 @@
 /**
- * The apply step of an install. First all transfers, then all staged blocks are put together, then the files are
- * committed one by one. The progress record follows every change, so that an install that was cut off at any
- * moment goes on from its record.
+ * The apply step of an install: transfers all blocks, puts the staged ones together, then commits the files one by
+ * one. The progress record is updated with every change, so an install that is interrupted at any moment continues
+ * from its record.
  */
 import { setImmediate } from 'node:timers/promises'
 
@@ -40,11 +40,14 @@ export interface ApplyRequest {
   appDirectory: string
   progress: ProgressLazyReconstr
   dataSource: DataSourceV2
-  /** The record comes from an earlier run, whose last claims may have been lost with the machine's power. */
+  /**
+   * The record comes from an earlier run. Bytes that it lists may be missing on disk, for example after a power
+   * failure.
+   */
   isResumed?: boolean
 }
 
-/** Failures are emitted on the controller. Done exactly when the record's status is "installed". */
+/** Emits failures on the controller. Only a record with the status "installed" means success. */
 export async function applyDataSourceV2(controller: InstallController, request: ApplyRequest): Promise<void> {
   const outcome = await tryRightCatchUnknown(() => apply(controller, request))
   if (isLeft(outcome)) controller.emit('error', outcome.left)
@@ -56,7 +59,7 @@ async function apply(
 ): Promise<Result<ErrorRecord, null>> {
   const { progress } = request
   const steps = await planSteps(controller, request)
-  // With a hundred thousand files, making the lists was enough for one turn of the main loop.
+  // With 100,000 files, making the lists has blocked the event loop long enough: let other work run first.
   await setImmediate()
 
   await makeWay(controller, request)
@@ -70,7 +73,10 @@ async function apply(
   return right(null)
 }
 
-/** What is still there of the build before would else pass for the member's own, and be kept. */
+/**
+ * Anything of the previous build that is still in the way would be taken for the member's own files, and be kept under
+ * another name. So its obsolete files are removed first.
+ */
 async function makeWay(
   controller: InstallController,
   { appDirectory, progress }: ApplyRequest,
@@ -89,7 +95,7 @@ async function planSteps(controller: InstallController, request: ApplyRequest) {
   const patches = await queueApplicablePatches(progress, dataSource)
   const { missingFiles, incompleteFiles } = patches.broken
   if (missingFiles.length > 0 || incompleteFiles.length > 0) {
-    // No later attempt would get further, but a repair compares everything again.
+    // Every further attempt would fail in the same way. A repair helps, because it compares all files again.
     progress.status = 'broken'
     throw new InstallErrorMissingDataSource('The data source lacks files or blocks of the progress record')
   }
@@ -100,13 +106,13 @@ async function planSteps(controller: InstallController, request: ApplyRequest) {
 interface Signals {
   /** The record has changed. */
   sync(): void
-  /** There may be something new to do. */
+  /** Ends the current pause early, because there may be new work. */
   wake(): void
 }
 
 /**
- * The three kinds of work, connected with one another and with the install. Each of them looks at every file of the
- * build before it begins.
+ * Creates the three workers (transfers, reconstruction and commits) and connects them. Each of them first goes through
+ * all files of the build, so other work may run in between.
  */
 async function makeWork(
   controller: InstallController,
@@ -142,7 +148,7 @@ async function makeWork(
   return { install, transfers, reconstructor, committer }
 }
 
-/** The phases, and which of them is next. */
+/** The phases of the apply step. `startNext` continues with the first that is not finished. */
 async function makeSteps(
   controller: InstallController,
   request: ApplyRequest,
@@ -165,7 +171,8 @@ async function makeSteps(
 
   let isRecordSafe = false
   async function startCommits(): Promise<void> {
-    // From the first commit on, the old files go. The record must know by then that the new ones are complete.
+    // Commits replace the old files. Before the first one, the record on disk must say that the new files are
+    // complete.
     isRecordSafe ||= await hardSync(controller, { progress, control })
     if (!isRecordSafe) return void install.emit('error', PatchErrorFileWrite.make(FileAccessError.make({})))
     controller.setStatus('committing')
@@ -194,7 +201,7 @@ async function makeSteps(
         return reconstructor.attemptWork()
       }
       if (!committer.isAllWorkDone()) return startCommits()
-      // One that could not be removed at first may have been in use.
+      // Tries again to remove obsolete files that were in use before.
       await removeObsoleteFiles(controller, progress, appDirectory)
       sync()
     },

@@ -1,4 +1,4 @@
-/** The HTTP client of the block transfers. Another one, such as the shell's own, can take its place. */
+/** The HTTP client that downloads blocks. It can be replaced by another, such as the desktop shell's own. */
 import type { Readable } from 'node:stream'
 
 import type { Dispatcher } from 'undici'
@@ -8,16 +8,19 @@ export interface BlockReplyHead {
   headers: Record<string, string | string[] | undefined>
 }
 
-/** Takes a piece of a body, and its memory. Nothing more comes before the promise that it may return has settled. */
+/**
+ * Takes over a piece of a body, including its memory. The next piece arrives only after the returned promise, if any,
+ * has resolved.
+ */
 export type TakePiece = (piece: unknown) => Promise<void> | undefined
 
 export interface BlockReply extends BlockReplyHead {
   /**
-   * Resolves when the body is complete. Each piece is handed on as soon as it arrives, so that of a body that is
-   * cut off everything counts that came before. Ends early, like the body itself, when `take` rejects.
+   * Resolves when the body is complete. Each piece is passed on as soon as it arrives, so nothing is lost if the
+   * connection breaks later. If `take` rejects, the rest is dropped and this rejects with the same error.
    */
   readBody(take: TakePiece): Promise<void>
-  /** Drops a body that nobody wants to read. */
+  /** Drops the body without reading it. */
   discard(): void
 }
 
@@ -27,13 +30,16 @@ export interface BlockRequest {
 }
 
 export interface BlockFetcher {
-  /** Rejects when no reply arrives. The body has to be read or discarded. */
+  /** Rejects if no reply arrives. The caller must either read or discard the body. */
   get(url: string, request: BlockRequest): Promise<BlockReply>
   head(url: string, request: BlockRequest): Promise<BlockReplyHead>
   close(): Promise<void>
 }
 
-/** A connection that was cut without a word, as when a laptop slept, is given up after this time. */
+/**
+ * A connection can break unnoticed, for example while a laptop sleeps. It is given up if nothing arrives for this
+ * long.
+ */
 const SILENCE_MS = 30_000
 const REDIRECTS: ReadonlySet<number> = new Set([301, 302, 303, 307, 308])
 const MOST_REDIRECTS = 5
@@ -59,7 +65,7 @@ export function makeBlockFetcher(): BlockFetcher {
     redirects = 0,
   ): Promise<Dispatcher.ResponseData> {
     const { dispatcher, request } = await (client ??= openClient())
-    // Without `reset` the client would give up the connection after every HEAD.
+    // By default, the client closes the connection after every HEAD request.
     const reply = await request(url, { method, reset: false, dispatcher, headers, signal })
     const { location } = reply.headers
     if (!REDIRECTS.has(reply.statusCode) || typeof location !== 'string' || redirects === MOST_REDIRECTS) {

@@ -25,7 +25,7 @@ test.each([
   expect(spans).toEqual({ missingBlockSpans: expected, foundBlockSpans: [] })
 })
 
-test('spans are split under their limits', () => {
+test('spans above the size limit are split', () => {
   const file = { filesize: 5 * 2 ** 30 + 1, zsyncFile: { blockSize: 2 ** 16 } }
   expect(makeBlockSpanSetV2ForEmptyFile(file).missingBlockSpans).toEqual([
     span(0, 2 ** 15 - 1, 2 ** 16),
@@ -37,14 +37,14 @@ test('spans are split under their limits', () => {
   expect(pieces).toEqual([found(7, 9, 100), found(10, 12, 130), found(13, 13, 160)])
 })
 
-test('neighbours become one request', () => {
+test('adjacent blocks become one request', () => {
   expect(joinNeighbours([span(4, 4), span(0, 1), span(2, 3), span(6, 6)])).toEqual([span(0, 4), span(6, 6)])
   const apart = [found(0, 1, 0), found(2, 2, 50)]
   expect(joinNeighbours(apart)).toEqual(apart)
   expect(joinNeighbours([found(0, 1, 5), found(2, 2, 25)])).toEqual([found(0, 2, 5)])
 })
 
-test('blocks are ordered by their place, found ones first, with ids that never repeat', () => {
+test('blocks are sorted by position, found ones first, and get unique ids', () => {
   const ids = new BlockIdGenerator()
   const set = {
     missingBlockSpans: [span(0, 1), span(5, 5)],
@@ -70,6 +70,9 @@ test.each([
   ['more than can be counted', [span(0, Infinity)], [], false],
   ['parts of blocks', [span(0, 1.5), span(2, 4)], [], false],
   ['bytes before the old file', [span(0, 1)], [found(2, 4, -10)], false],
-])('spans that cover %s', (_, missingBlockSpans, foundBlockSpans, expected) => {
-  expect(coversFile({ missingBlockSpans, foundBlockSpans }, 45)).toBe(expected)
-})
+])(
+  "whether a file's spans are accepted when they cover %s",
+  (_, missingBlockSpans, foundBlockSpans, expected) => {
+    expect(coversFile({ missingBlockSpans, foundBlockSpans }, 45)).toBe(expected)
+  },
+)

@@ -1,6 +1,6 @@
 /**
- * A file is cut into blocks of one size, numbered from 0. A span is a run of blocks, both ends included, that is
- * either missing on this machine or found at some offset of the file on disk.
+ * A file is divided into blocks of equal size, numbered from 0. A span is a series of blocks, including both ends. It
+ * is either missing on this machine, or was found at some offset of the file on disk.
  */
 import { constants } from 'node:buffer'
 
@@ -9,7 +9,7 @@ import { boolean, list, nothing, number, record } from '../../../shared/core/cod
 import type { TypeOf } from '../../../shared/core/codec.ts'
 import type { DataSourceV2BlockDiff } from '../../../shared/installers/data-source.ts'
 
-/** One range request asks for no more. */
+/** The most that one range request asks for. */
 export const REMOTE_SPAN_LIMIT_BYTES = 2 ** 31
 export const LOCAL_SPAN_LIMIT_BYTES = Math.floor(constants.MAX_LENGTH / 2)
 
@@ -17,7 +17,7 @@ const spanFields = { startBlock: number, endBlock: number, blockSize: number }
 export const BlockSpanCodec = record(spanFields, 'BlockSpan')
 export type BlockSpan = TypeOf<typeof BlockSpanCodec>
 
-/** `matchOffset` is where the file on disk holds the bytes. */
+/** `matchOffset` is the position of these bytes in the file on disk. */
 export const FoundBlockSpanCodec = record({ ...spanFields, matchOffset: number }, 'FoundBlockSpan')
 export type FoundBlockSpan = TypeOf<typeof FoundBlockSpanCodec>
 
@@ -27,7 +27,7 @@ export const BlockSpanSetCodec = record(
 )
 export type BlockSpanSet = TypeOf<typeof BlockSpanSetCodec>
 
-// The backend writes the spans that it computed ahead with capital letters.
+// In spans that the backend has computed, the field names begin with capitals.
 const diffManifestFields = { StartBlock: number, EndBlock: number, BlockSize: number }
 export const BlockSpanCodecFromDiffManifestCodec = record(
   { ...diffManifestFields, Hasher: nothing, ExpectedSums: nothing },
@@ -75,7 +75,7 @@ export const BlockDiffManifestSpanSetHelper = {
   }),
 }
 
-/** Both count whole blocks, also where the file ends inside its last one. */
+/** Both count whole blocks, even if the file ends within its last block. */
 export const DataSourceV2ZsyncBlockDiffhelper = {
   totalBytes: ({ startBlock, endBlock, blockSize }: BlockSpan): number =>
     (endBlock - startBlock + 1) * blockSize,
@@ -123,7 +123,7 @@ export const normalizeBlockSpanSet = (
   foundBlockSpans: normalizeFoundBlockSpan(foundBlockSpans, localLimitBytes),
 })
 
-/** Neighbours become one span, and so one request: a differ may list every block by itself. */
+/** Joins adjacent spans, so that they need only one request. A differ may list every block separately. */
 export function joinNeighbours<Span extends BlockSpan & { matchOffset?: number }>(
   spans: readonly Span[],
 ): Span[] {
@@ -144,7 +144,10 @@ function continues(
   return next.matchOffset === undefined || next.matchOffset === last.matchOffset! + totalBytes(last)
 }
 
-/** A differ and the content store may say anything, and a span that never ends would be cut into pieces for ever. */
+/**
+ * Spans come from a differ or from the content store and may contain any number. An endless span would be split
+ * forever.
+ */
 function isOfFile(span: BlockSpan & { matchOffset?: number }, filesize: number): boolean {
   const { startBlock, endBlock, blockSize, matchOffset = 0 } = span
   const areCounts = [startBlock, endBlock, blockSize, matchOffset].every(
@@ -153,7 +156,7 @@ function isOfFile(span: BlockSpan & { matchOffset?: number }, filesize: number):
   return areCounts && blockSize > 0 && endBlock * blockSize < filesize
 }
 
-/** Whether the spans are those of such a file, and leave no part of it out. */
+/** True if all spans are valid for a file of this size, and together cover the whole file. */
 export function coversFile({ missingBlockSpans, foundBlockSpans }: BlockSpanSet, filesize: number): boolean {
   const spans = [...missingBlockSpans, ...foundBlockSpans].toSorted((a, b) => offsetOf(a) - offsetOf(b))
   let coveredBytes = 0
@@ -164,7 +167,7 @@ export function coversFile({ missingBlockSpans, foundBlockSpans }: BlockSpanSet,
   return coveredBytes >= filesize
 }
 
-/** The whole file is missing. */
+/** The spans of a file that has to be downloaded as a whole. */
 export function makeBlockSpanSetV2ForEmptyFile(
   { filesize, zsyncFile }: Pick<BuildInfoV2File, 'filesize'> & { zsyncFile: { blockSize: number } },
   remoteLimitBytes = REMOTE_SPAN_LIMIT_BYTES,
@@ -179,7 +182,7 @@ export function makeBlockSpanSetV2ForEmptyFile(
   )
 }
 
-/** "0" to "9", "a" to "z", "10", … One generator serves a whole install, so no id comes twice. */
+/** "0" to "9", "a" to "z", "10", … One generator is used for a whole install, so that ids are unique. */
 export class BlockIdGenerator {
   private counter = 0
 

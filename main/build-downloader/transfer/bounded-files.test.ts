@@ -21,7 +21,7 @@ beforeEach(async () => {
 afterEach(() => rm(base, { recursive: true, force: true }))
 const at = (...names: string[]) => path.join(base, ...names)
 
-test('what stands in the place of a file gives way to it, and a file keeps its content', async () => {
+test('whatever has the name of a new file makes way for it, but an existing file keeps its content', async () => {
   await mkdir(at('folder/full'), { recursive: true })
   await writeFile(at('outside'), 'mine')
   await symlink(at('outside'), at('link'))
@@ -37,7 +37,7 @@ test('what stands in the place of a file gives way to it, and a file keeps its c
   expect(await readFile(at('outside'), 'utf8')).toBe('mine')
 })
 
-test('files that are made side by side share the folder that takes the place of a link', async () => {
+test('files created at the same time share the new folder that replaces a link', async () => {
   await mkdir(at('drive'))
   for (let round = 1; round <= 20; round++) {
     await symlink(at('drive'), at(`data ${round}`))
@@ -48,14 +48,14 @@ test('files that are made side by side share the folder that takes the place of 
   expect(await readdir(at('drive'))).toEqual([])
 })
 
-test('nothing is made outside the base or in place of a base that is gone', async () => {
+test('nothing is created outside the base folder or if the base folder is missing', async () => {
   await expect(ensureFileForInstall(at('../elsewhere'), base)).rejects.toThrow()
   await expect(ensureFileForInstall(base, base)).rejects.toThrow()
   await expect(ensureDirUpToBasepath(at('gone/a/b'), at('gone'))).rejects.toThrow()
   expect(await readdir(base)).toEqual([])
 })
 
-test.runIf(hasLinks)('the base may be a link, and what lies behind another one stays', async () => {
+test.runIf(hasLinks)('the base folder may be a link, but nothing behind other links is removed', async () => {
   await mkdir(at('drive/empty'), { recursive: true })
   await symlink(at('drive'), at('link'), 'junction')
   await ensureDirUpToBasepath(at('link'), at('link'))
@@ -63,13 +63,13 @@ test.runIf(hasLinks)('the base may be a link, and what lies behind another one s
   expect(await readdir(at('drive'))).toEqual(['empty'])
 })
 
-test('a removal that was cut off among the folders goes on where it ended', async () => {
+test('an interrupted removal continues with the remaining empty folders', async () => {
   await mkdir(at('a/b'), { recursive: true })
   await deleteFileUpToBasePath(at('a/b/c/file'), base)
   expect(await readdir(base)).toEqual([])
 })
 
-test('emptied folders go up to the first that is in use, and never the base', async () => {
+test('empty parent folders are removed up to the first one in use, but never the base folder', async () => {
   await mkdir(at('a/b/c'), { recursive: true })
   await writeFile(at('a/b/c/file'), '')
   await writeFile(at('a/my.save'), '')

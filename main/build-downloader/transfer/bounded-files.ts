@@ -1,7 +1,7 @@
 /**
- * Making and removing the files and folders of a build, never beyond its base folder. A link on the way leads beyond
- * it: what lies behind counts as absent when the build is compared, stays when it is removed, and gives way to a real
- * folder when it is written.
+ * Creates and removes the files and folders of a build, never outside its base folder. A link inside the base folder
+ * leads outside, so the files behind it belong to the member: they count as missing when the build is compared, are
+ * kept when it is removed, and the link is replaced by a real folder when the build writes there.
  */
 import type { Stats } from 'node:fs'
 import { chmod, lstat, mkdir, open, rename, rm, rmdir, stat } from 'node:fs/promises'
@@ -10,7 +10,7 @@ import path from 'node:path'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import { findLinkOnWay, isInside, resolveInside } from '../../files/inside.ts'
 
-/** For paths of a record that was checked when its install began. */
+/** For paths from a record that was already checked when its install began. Throws if the path leads outside. */
 export function mustResolveInside(folder: string, relative: string): string {
   const target = resolveInside(folder, relative)
   if (!target) throw new Error(`The path ${JSON.stringify(relative)} leaves the folder of the build`)
@@ -19,7 +19,7 @@ export function mustResolveInside(folder: string, relative: string): string {
 
 const codeOf = (thrown: unknown) => (thrown as NodeJS.ErrnoException).code
 
-/** Of the path itself: a link is neither a file nor a folder. Null when nothing is there. */
+/** Does not follow links: a link is neither a file nor a folder. Null if nothing is there. */
 export async function tryLstat(target: string): Promise<Stats | null> {
   try {
     return await lstat(path.resolve(target))
@@ -29,19 +29,19 @@ export async function tryLstat(target: string): Promise<Stats | null> {
   }
 }
 
-/** The same for a file of the build, which is only there when no link leads to it. */
+/** Like `tryLstat`, but also null if there is a link on the way from the base folder to the file. */
 export async function lookInside(base: string, file: string): Promise<Stats | null> {
   const found = await tryLstat(file)
   return found && !(await findLinkOnWay(base, file)) ? found : null
 }
 
-/** For what the hub itself has put beside the build's files. Folders, and what lies behind a link, are not. */
+/** For files that the hub itself has created beside the build's files. Keeps folders, and anything behind a link. */
 export async function deleteFileInside(base: string, file: string): Promise<void> {
   const found = await lookInside(base, file)
   if (found && !found.isDirectory()) await rm(file, { force: true, maxRetries: 3 })
 }
 
-/** True when the folder was there, was empty and is gone. */
+/** True if the folder existed, was empty and has been removed. */
 export async function deleteDirIfEmpty(target: string): Promise<boolean> {
   const folder = path.resolve(target)
   try {
@@ -54,8 +54,8 @@ export async function deleteDirIfEmpty(target: string): Promise<boolean> {
 }
 
 /**
- * Climbs from an emptied folder towards the base, which itself always stays. One that is gone already does not end
- * the climb: an earlier one may have been cut off there. True when the first folder was removed.
+ * Removes an empty folder and then its empty parents, but never the base folder. Also continues past folders that are
+ * already gone, because an earlier removal may have been interrupted there. True if the first folder was removed.
  */
 export async function deleteDirUpToBasePath(target: string, base: string): Promise<boolean> {
   const basePath = path.resolve(base)
@@ -78,11 +78,14 @@ export async function deleteFileUpToBasePath(target: string, base: string): Prom
   await deleteDirUpToBasePath(path.dirname(file), base)
 }
 
-/** The base must exist already: a drive that has gone is never replaced by a new folder of its name. */
+/**
+ * Rejects if the base folder is missing. It may be on a drive that is not connected, and must not be created in its
+ * place.
+ */
 export async function ensureDirUpToBasepath(target: string, base: string): Promise<void> {
   let folder = path.resolve(base)
   const way = path.relative(folder, path.resolve(target))
-  // The member may have made the build's own folder a link to another drive.
+  // The build's own folder may be a link that the member has made to another drive.
   if (way === '' && (await stat(folder)).isDirectory()) return
   if (!isInside(folder, path.resolve(target))) {
     throw Object.assign(new Error(`There is no folder ${folder}`), { code: 'ENOENT' })
@@ -105,14 +108,14 @@ async function ensureFolder(folder: string): Promise<void> {
 
 const OWNER_WRITES = 0o200
 
-/** Version control leaves files that nobody may write. */
+/** Some version control systems mark their files as read-only. */
 export async function makeWritable(file: string, found: Stats | null): Promise<void> {
   if (!found?.isFile() || (found.mode & OWNER_WRITES) !== 0) return
-  // Another member's file stays as it is, and whoever writes to it hears why not.
+  // Fails for a file of another user. The write that follows then reports the reason.
   await chmod(file, found.mode | OWNER_WRITES).catch(() => {})
 }
 
-/** True when the file had to be made. One that is there can be written afterwards. */
+/** True if the file was created. An existing file stays as it is, but is made writable. */
 export async function ensureFileForInstall(target: string, base: string): Promise<boolean> {
   const file = path.resolve(target)
   if (!isInside(path.resolve(base), file)) throw new Error(`${file} does not lie in the folder of the build`)
@@ -136,15 +139,12 @@ export async function ensureFileForInstall(target: string, base: string): Promis
 
 const makeRoomInTurn = inTurn()
 
-/**
- * Only the member can have put there what stands in the way. It keeps its content under another name: "maps" becomes
- * "maps (kept)".
- */
+/** Whatever is in the way can only be the member's, so it is renamed and not deleted: "maps" becomes "maps (kept)". */
 const makeRoom = (place: string, wanted: 'isFile' | 'isDirectory', make: () => Promise<unknown>) =>
   makeRoomInTurn(async () => {
     for (;;) {
       const found = await tryLstat(place)
-      // What another transfer has made meanwhile must not give way itself.
+      // Another transfer may have created it in the meantime, and that one must stay.
       if (found?.[wanted]()) return
       if (found && !(await deleteDirIfEmpty(place))) await rename(place, await findFreeName(place))
       try {

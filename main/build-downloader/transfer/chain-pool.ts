@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 
 export interface ChainPool {
-  /** Starts one more chain unless the pool is full. */
+  /** Starts another chain unless the pool is full. */
   start(): void
   isIdle(): boolean
   isFull(): boolean
@@ -10,12 +10,12 @@ export interface ChainPool {
 interface ChainPoolOptions {
   limit: number
   isActive(): boolean
-  /** Does one piece of work and tells whether the chain goes on with the next. */
+  /** Does one piece of work. Returns false to end its chain. */
   job(): Promise<boolean>
   onEnd?(): void
 }
 
-/** Several chains of jobs side by side, each starting its next job as soon as one is done. */
+/** Runs several chains of jobs at the same time. Each chain starts its next job when the previous one is done. */
 export function makeChainPool({ limit, isActive, job, onEnd }: ChainPoolOptions): ChainPool {
   let running = 0
 

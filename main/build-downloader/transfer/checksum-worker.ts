@@ -2,16 +2,16 @@ import type { MessagePort } from 'node:worker_threads'
 
 export interface ChecksumJob {
   file: string
-  /** Only this many bytes count; the whole file when absent. */
+  /** Reads only this many bytes; the whole file if undefined. */
   lengthBytes?: number | undefined
-  /** Asks for no digest, only that the file's bytes reach the disk. */
+  /** Computes no digest, only writes the file's bytes to disk for good. */
   isFlushOnly?: boolean | undefined
-  /** Makes sure that the bytes outlast a power failure. */
+  /** Makes sure that the bytes survive a power failure. */
   isFlushed?: boolean | undefined
   reportEveryBytes: number
-  /** Anything but 0 in its first place ends the job. */
+  /** Any value except 0 at index 0 cancels the job. */
   cancelled: Int32Array
-  /** For a file that is still growing: how many of its first bytes are there. */
+  /** For a file that is still being written: how many bytes at its start can be read already. */
   available?: BigInt64Array | undefined
 }
 
@@ -24,8 +24,8 @@ type Failed = { kind: 'failed'; code: string }
 type Found = { digest: string; bytes: number }
 
 /**
- * Runs in a thread of its own. It is started from its source text and so uses nothing from outside itself:
- * that way a bundled hub needs no second script beside it.
+ * Runs in its own thread. It is started from its source text, so that a bundled hub needs no separate script file. It
+ * must therefore not use anything from outside this function.
  */
 export function runChecksumWorker(): void {
   const fs = process.getBuiltinModule('node:fs')
@@ -33,7 +33,7 @@ export function runChecksumWorker(): void {
   const port = process.getBuiltinModule('node:worker_threads').parentPort as MessagePort
   const buffer = Buffer.allocUnsafeSlow(1 << 20)
 
-  /** How far the file can be read. Waits until that is further than now, or until the job is cancelled. */
+  /** Returns how far the file can be read. Blocks until there is more to read, or until the job is cancelled. */
   function waitForBytes({ available, cancelled }: ChecksumJob, bytes: number): number {
     if (!available) return Infinity
     for (;;) {

@@ -7,7 +7,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { isRight } from '../../../shared/core/result.ts'
 import { makeChecksums } from './checksums.ts'
 
-test('finished files need not wait for the large ones that are still coming', async () => {
+test('finished files are checked without waiting for large files that are still being downloaded', async () => {
   const folder = await mkdtemp(path.join(os.tmpdir(), 'checksums-'))
   const file = path.join(folder, 'part')
   await writeFile(file, 'the first bytes')

@@ -1,4 +1,4 @@
-/** SHA-256 of files, computed beside the main loop, which has to answer the page meanwhile. */
+/** Computes the SHA-256 of files in worker threads, because the event loop must stay free for the page. */
 import type { Stats } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
@@ -9,24 +9,24 @@ import { runChecksumWorker } from './checksum-worker.ts'
 import type { ChecksumJob, ChecksumReply } from './checksum-worker.ts'
 
 const MOST_WORKERS = 8
-/** A flush waits for the disk, which more workers would not make faster. */
+/** A flush only waits for the disk, so more workers would not make it faster. */
 const FLUSHING_WORKERS = 2
-/** Each is taken from the others for as long as its file is on its way. */
+/** A worker that follows a download is blocked until the download ends. One such worker is allowed for each four. */
 const WORKERS_FOR_A_FOLLOWER = 4
 const REPORT_EVERY_BYTES = 16 * 2 ** 20
 
 export interface ChecksumOptions {
-  /** Only this many bytes count; the whole file when absent. */
+  /** Reads only this many bytes; the whole file if undefined. */
   lengthBytes?: number
-  /** Also makes sure that the file's bytes outlast a power failure. */
+  /** Also makes sure that the file's bytes survive a power failure. */
   isFlushed?: boolean
-  /** Told now and then, and at the end, how many bytes were read so far. */
+  /** Called now and then, and at the end, with the number of bytes read so far. */
   onBytes?: (bytes: number) => void
   signal?: AbortSignal
 }
 
 export interface ChecksumFailure {
-  /** The system's code, or "ABORT_ERR". */
+  /** The system's error code, or "ABORT_ERR". */
   code: string
 }
 
@@ -34,27 +34,27 @@ export interface Checksum {
   /** Lower-case hex. */
   digest: string
   bytes: number
-  /** When the file was last changed, as `lastChangeOf` tells it. */
+  /** When the file was last changed, as in `lastChangeOf`. */
   changedMs: number
 }
 
-/** Not even a program that sets a file's date back can hide its change. */
+/** Also looks at the ctime, because a program can change a file and then reset its mtime. */
 export const lastChangeOf = ({ mtimeMs, ctimeMs }: Pick<Stats, 'mtimeMs' | 'ctimeMs'>): number =>
   Math.max(mtimeMs, ctimeMs)
 
 export interface FollowedChecksum {
-  /** So many bytes of the file are there, counted from its front. */
+  /** Reports that the first `bytes` bytes of the file are now on disk. */
   advance(bytes: number): void
   cancel(): void
   ended: Promise<Result<ChecksumFailure, Checksum>>
 }
 
 export interface Checksums {
-  /** Waits for a free worker; as many files as the machine has processors are read side by side. */
+  /** Waits for a free worker. Reads as many files at the same time as the machine has processors, up to 8. */
   digest(file: string, options?: ChecksumOptions): Promise<Result<ChecksumFailure, Checksum>>
-  /** Reads a file while it is being written. Null when all workers that can be spared for that are busy. */
+  /** Reads a file while it is being written. Null if no more workers can be spared for that. */
   follow(file: string, options: { lengthBytes: number; signal: AbortSignal }): FollowedChecksum | null
-  /** Makes sure that a file's bytes outlast a power failure. */
+  /** Makes sure that the file's bytes survive a power failure. */
   flush(file: string): Promise<Result<ChecksumFailure, Pick<Checksum, 'changedMs'>>>
   close(): Promise<void>
 }
@@ -67,7 +67,7 @@ interface Task {
   done: (reply: End) => void
 }
 
-/** A worker with what it is doing. */
+/** A worker and its current task. */
 interface Reader {
   worker: Worker
   task: Task | null
@@ -80,7 +80,7 @@ export function makeChecksums({
   const idle: Reader[] = []
   const waiting: Task[] = []
   let firstWaiting = 0
-  /** Of workers that read a file as it comes. Until its download ends, nobody else can have them. */
+  /** Number of workers that follow a file during its download. They are not available for other files until it ends. */
   let followers = 0
 
   function startReader(): Reader {
@@ -99,7 +99,7 @@ export function makeChecksums({
     }
     worker.on('message', (reply: ChecksumReply) => {
       if (reply.kind === 'progress') return reader.task?.onBytes?.(reply.bytes)
-      // An idle worker must not keep the hub from ending.
+      // An idle worker must not keep the hub's process running.
       worker.unref()
       idle.push(reader)
       end(reply)
@@ -144,14 +144,14 @@ export function makeChecksums({
       return toResult(reply)
     },
     follow(file, { lengthBytes, signal }) {
-      // Of a signal that has fired already nothing more is heard, and the worker would wait for ever.
+      // A signal that was already aborted fires no event, so the worker would wait forever.
       if (signal.aborted || (followers + 1) * WORKERS_FOR_A_FOLLOWER > limit) return null
       followers += 1
       const cancelled = new Int32Array(new SharedArrayBuffer(4))
       const available = new BigInt64Array(new SharedArrayBuffer(8))
       const cancel = () => {
         Atomics.store(cancelled, 0, 1)
-        // The worker looks up only when the number has changed.
+        // The worker wakes up only when this number changes.
         Atomics.store(available, 0, -1n)
         Atomics.notify(available, 0)
       }

@@ -1,4 +1,4 @@
-/** Commits a build's files one by one in the record's order, each after its checksum was found right. */
+/** Commits a build's files one by one, in the order of the record and only if their checksums are right. */
 import { sleep } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -21,7 +21,7 @@ import type { Patch } from './patches.ts'
 import { planWholeRefetch } from './refetch.ts'
 import { isHeldByProgram, LAST_ATTEMPT, MOST_FAILURES, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
 
-/** So many files are read at once while the commits themselves go one by one. */
+/** How many files are checked in advance. The commits themselves happen one by one. */
 const CHECKED_AHEAD = 32
 
 interface BuildFiles {
@@ -33,7 +33,7 @@ interface BuildFiles {
 interface CommitterOptions extends BuildFiles {
   install: InstallProgressController
   earlierClaims: Set<string>
-  /** Puts a written block back among those to be transferred. */
+  /** Queues a written block for transfer again. */
   bringAgain(patch: Patch): void
   onEnd(): void
 }
@@ -46,10 +46,13 @@ export function makeFileCommitter(options: CommitterOptions) {
   const finished = makeFinishedFiles(install, options)
   const refuse = makeRefusal(options, finished.forget)
 
-  /** Without a word, an antivirus program that keeps a file to itself would look like an install that hangs. */
+  /**
+   * Failed attempts in a row to read a file. An antivirus program may lock one, and without an error message the
+   * install would just seem to hang.
+   */
   let failedReadings = 0
 
-  /** Tells whether the next file may follow. */
+  /** Returns true if the next file may follow. */
   async function commitNext(): Promise<Result<ErrorRecord, boolean>> {
     const file = queue.first()
     if (!file) return right(false)
@@ -107,7 +110,7 @@ export function makeFileCommitter(options: CommitterOptions) {
 /** The files that are not committed yet, in the record's order. */
 function makeCommitQueue({ progress, paths, sourceFiles }: BuildFiles) {
   let next = 0
-  /** Those before it have been looked at. */
+  /** Files before this index were already passed to `show`. */
   let ahead = 0
 
   function fileAt(at: number): FinishedFile | null {
@@ -121,7 +124,7 @@ function makeCommitQueue({ progress, paths, sourceFiles }: BuildFiles) {
       while (next < paths.length && progress.files[paths[next]!]!.committed) next += 1
       return fileAt(next)
     },
-    /** Shows each of the next files once. */
+    /** Calls `show` for the next files, but only once for each. */
     lookAhead(show: (file: FinishedFile) => void): void {
       ahead = Math.max(ahead, next)
       for (; ahead < Math.min(next + CHECKED_AHEAD, paths.length); ahead++) {
@@ -133,8 +136,9 @@ function makeCommitQueue({ progress, paths, sourceFiles }: BuildFiles) {
 }
 
 /**
- * A file that is wrong is fetched whole, once: an earlier run's bytes may have been lost, and what seemed to be on
- * the disk already may have been something else. If it is still wrong then, the member can repair the build.
+ * Downloads a wrong file again as a whole, but only once: its bytes may have been lost since an earlier run, or what
+ * was found on disk may have been something else. If it is still wrong, the build is broken and the member can repair
+ * it.
  */
 function makeRefusal(
   { install, progress, bringAgain }: CommitterOptions,

@@ -1,4 +1,4 @@
-/** Brings a finished file to its final path and length. */
+/** Moves a finished file to its final path and gives it its final length. */
 import { rename, rm, truncate } from 'node:fs/promises'
 
 import { sleep } from '../../../shared/core/clock.ts'
@@ -29,7 +29,10 @@ export interface FileToCommit {
 
 export interface FilePaths {
   final: string
-  /** Null for a file that was written in place: a copy with its copy's name is none of ours. */
+  /**
+   * The temporary copy that replaces the old file. Null for a file that was written in place: a file with the copy's
+   * name would then belong to the member.
+   */
   copy: string | null
 }
 
@@ -50,7 +53,10 @@ type CommitCase =
   | 'moveTempToActual truncateActualFile'
   | 'ensureActualFile'
 
-/** Null when bytes are missing, as after an antivirus program has taken the file away: no step brings them back. */
+/**
+ * Null if bytes are missing, for example because an antivirus program has removed the file. No step can restore them,
+ * so the file has to be downloaded again.
+ */
 async function chooseCase(
   appDirectory: string,
   { final, copy }: FilePaths,
@@ -82,7 +88,7 @@ export async function commitProgressFileTempFile(
   if (!commitCase) return left(CommitErrorUnknown.make(null))
   install.controller.logger.log(['commitInfo', `${commitCase} - file: ${final}`])
 
-  /** The member may have put something else there meanwhile. */
+  /** The member may have put something else there in the meantime, which `ensureFileForInstall` renames. */
   async function removeActualFile(): Promise<void> {
     await ensureFileForInstall(final, appDirectory)
     await rm(final, { force: true })
@@ -109,10 +115,13 @@ interface CommitStep {
   kind: { make(data: ReturnType<typeof FileAccessErrorHelper.fromUnknownError>): ErrorRecord }
 }
 
-/** Whoever closes the program that holds a file should not have to wait as long again as it was held. */
+/**
+ * Limits the growing pauses between attempts, so that the install continues soon after the program that holds a file
+ * is closed.
+ */
 const LONGEST_PAUSE_MS = 8000
 
-/** Another program may hold the file for as long as it likes, so a step is repeated until the install stops. */
+/** Another program may hold the file for any length of time, so a step is retried until the install stops. */
 function repeatStep(
   install: InstallProgressController,
   { final, copy }: FilePaths,
@@ -128,7 +137,7 @@ function repeatStep(
       } catch (thrown) {
         const failure = kind.make(FileAccessErrorHelper.fromUnknownError(thrown))
         logger.log(['commitWarning', `temp_file:${copy} file: ${final} ${failure.load.sign}`])
-        // The one failure that a member can end, by closing the game; it does not stop the install.
+        // Reported because the member can solve it by closing the game. It does not stop the install.
         if (kind === CommitErrorRemoveFile && attempt === LAST_ATTEMPT) install.emit('error', failure)
         await sleep(PAUSE_AFTER_FAILURE_MS, params.clock, signal)
         throw Retry

@@ -7,7 +7,7 @@ const PIECE_BYTES = 2 ** 20
 
 export interface CopyRange {
   from: { file: string; offset: number }
-  /** Must exist. Bytes around the range stay as they are. */
+  /** The file must exist. Bytes outside the range stay unchanged. */
   to: { file: string; offset: number }
   lengthBytes: number
   signal: AbortSignal
@@ -15,7 +15,7 @@ export interface CopyRange {
 }
 
 export type CopyEnd =
-  /** Fewer bytes than asked for when the source ends before. */
+  /** `bytes` is less than requested if the source is too short. */
   | { end: 'copied'; bytes: number }
   | { end: 'stopped' }
   | { end: 'unreadable'; error: unknown }

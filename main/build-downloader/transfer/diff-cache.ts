@@ -1,4 +1,4 @@
-/** Differences between two builds that the backend has computed ahead. */
+/** Reads the differences between two builds that the backend has computed in advance. */
 import type { DiffCache } from '../../../shared/api/build-info/records.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -8,7 +8,7 @@ import { BlockDiffManifestSpanSetHelper, BlockSpanFromDiffManifestSetCodec } fro
 import type { BlockSpanSet } from './block-spans.ts'
 
 const RETRY_MS = 1000
-/** The differences of a file of 100 GB, block by block, need less. */
+/** Enough for a file of 100 GB, even if every block is listed separately. */
 const MOST_BYTES = 128 * 2 ** 20
 
 export function createBaseURLRotator(baseURLs: readonly string[]) {
@@ -27,11 +27,14 @@ export interface DiffCacheAccess {
   fetch: typeof globalThis.fetch
   clock: Clock
   signal: AbortSignal
-  /** Longer replies are not read, and the file is compared here. */
+  /** Longer replies are not read, and the file is compared on this machine instead. */
   mostBytes?: number
 }
 
-/** Answers, by a file's path, what is known of its differences; null sends the file on to a comparison here. */
+/**
+ * Returns a function that looks up the differences of a file by its path. Null if there are none; the file is then
+ * compared on this machine.
+ */
 export function makeDiffCacheReader({ baseUrls, diffCaches }: DiffCache, access: DiffCacheAccess) {
   const diffFiles = new Map<string, string>()
   for (const { filePath, diffFile } of diffCaches) {
@@ -85,7 +88,7 @@ async function readText({ body }: Response, mostBytes: number): Promise<string |
   let bytes = 0
   for await (const piece of body ?? []) {
     bytes += piece.length
-    // Leaving the loop also ends the reply.
+    // Leaving the loop also cancels the reply.
     if (bytes > mostBytes) return null
     pieces.push(piece)
   }

@@ -1,4 +1,4 @@
-/** The maker's build-info differ compares a file on disk with the one of the new build, block by block. */
+/** Runs the maker's build-info differ, which compares a file on disk with its new version, block by block. */
 import { stat } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -23,27 +23,30 @@ interface DifferEvents {
 
 export interface DifferRequest {
   filePath: string
-  /** Where the checksums of the new file's blocks lie. */
+  /** The address of the checksums of the new file's blocks. */
   summaryFileURL: string
-  /** Where the new file itself lies. */
+  /** The address of the new file itself. */
   referenceFileURL: string
 }
 
 export interface BuildInfoDifferBinding {
   controller: BaseAppEvent<DifferEvents>
-  /** Cancelled when it is stopped, and when it takes far too long. */
+  /** Fails with `Cancelled` after a stop, or if the program takes far too long. */
   diff(request: DifferRequest): Promise<Result<BuildInfoDifferError, BlockSpanSet>>
 }
 
-/** The program has this name on every platform. */
+/** The program is called .exe on every platform. */
 export const getDifferPath = (libs: { getLibsDirPath(): string }): string =>
   path.join(libs.getLibsDirPath(), 'buildinfo-differ', 'buildinfo-v2-differ.exe')
 
 const LEAST_LIMIT_MS = 5 * 60_000
-/** Of a slow drive, which manages 10 MB a second. */
+/** A slow drive reads 10 MB per second. */
 const SLOWEST_BYTES_PER_MS = 10_000
 
-/** The differ also reads from the network, where it may wait for ever. */
+/**
+ * The differ also reads from the network and might wait there forever, so it gets a time limit that depends on the
+ * size of the file.
+ */
 async function findLimitMs(filePath: string): Promise<number> {
   const bytes = await stat(filePath).then(
     ({ size }) => size,
@@ -52,7 +55,7 @@ async function findLimitMs(filePath: string): Promise<number> {
   return LEAST_LIMIT_MS + bytes / SLOWEST_BYTES_PER_MS
 }
 
-/** `command` is the program, with arguments of its own in front if it needs an interpreter. */
+/** `command` is the program, followed by its first arguments if it needs an interpreter. */
 export function makeBuildInfoDifferBinding(
   command: readonly [string, ...string[]],
   clock: Clock = systemClock,

@@ -1,19 +1,22 @@
-/** Compares finished files with the manifest's checksums, beside the transfers, and brings them safely to disk. */
+/**
+ * Compares finished files with the manifest's checksums while others are still being transferred, and makes sure that
+ * their bytes survive a power failure.
+ */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
 import type { Checksum, Checksums } from './checksums.ts'
 
 export type FileCheck =
-  /** `changedMs` tells whether anybody has changed the file since. */
+  /** `changedMs` shows later whether the file was changed after the check. */
   { is: 'right'; changedMs: number } | { is: 'wrong' } | { is: 'unreadable'; code: string }
 
 interface CheckRequest {
   /** Absolute. */
   file: string
   sourceFile: Pick<DataSourceV2File, 'filesize' | 'checksum'>
-  /** Known when the file arrived in one unbroken stream. */
+  /** The SHA-256 of what was downloaded, if the file arrived in a single request. */
   digest?: string | undefined
-  /** Known when the file was read while it came. */
+  /** The right checksum, if it was already computed during the download. */
   followed: Checksum | null
   checksums: Checksums
   signal: AbortSignal
@@ -34,7 +37,7 @@ export async function checkFile({
     return isLeft(flushed) ? explain(flushed.left.code) : { is: 'right', ...flushed.right }
   }
   if (followed) return { is: 'right', changedMs: followed.changedMs }
-  // What lies behind the file's end is cut off when it is committed.
+  // Bytes beyond the file's size do not count: they are cut off when the file is committed.
   const found = await checksums.digest(file, { lengthBytes: filesize, isFlushed: true, signal })
   if (isLeft(found)) return explain(found.left.code)
   const { changedMs } = found.right

@@ -1,4 +1,4 @@
-/** A file that is written in place gets its final length once, before the first byte. */
+/** Sets the final length of a file that is written in place, once and before its first byte. */
 import type { FileHandle } from 'node:fs/promises'
 
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
@@ -8,7 +8,7 @@ import type { InstallProgressController } from './install-progress-controller.ts
 import type { Patch } from './patches.ts'
 import { stripSecretFromURL } from './secure-urls.ts'
 
-/** Blocks of one file that start together share the work. Null when the length is set. */
+/** Blocks of one file that start at the same time share a single call. Null on success. */
 export async function setFinalLength(
   install: InstallProgressController,
   patch: Patch,
@@ -36,8 +36,8 @@ export async function setFinalLength(
 }
 
 /**
- * For whoever looks into a download. The store's word decides nothing: a cache or another page in its place may tell a
- * length that cuts off what is already there, or that no disk has.
+ * Only logs the length that the store reports, for debugging. It must not be used: a cache, or a sign-in page in the
+ * store's place, may report a length that would cut off existing bytes or that no disk can hold.
  */
 async function noteStoredLength(
   { controller }: InstallProgressController,

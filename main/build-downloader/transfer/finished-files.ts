@@ -1,4 +1,4 @@
-/** Finds out which of a build's finished files are right, while others are still being transferred. */
+/** Checks the finished files of a build while others are still being transferred. */
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
 import type { ProgressFileLazyReconstr, ProgressLazyReconstr } from '../../../shared/installers/progress.ts'
 import { beginTurn } from '../../../shared/core/turns.ts'
@@ -22,8 +22,8 @@ interface FinishedFilesOptions {
   progress: ProgressLazyReconstr
   sourceFiles: ReadonlyMap<string, DataSourceV2File>
   /**
-   * Paths of files of which an earlier run has noted bytes. Since then, they may have been lost with the machine's
-   * power, changed by another program, or moved away by the member.
+   * Paths of files for which an earlier run has recorded bytes. Since then, these bytes may have been lost in a power
+   * failure, changed by another program, or moved away by the member.
    */
   earlierClaims: Set<string>
 }
@@ -37,7 +37,7 @@ export function makeFinishedFiles(
   const checks = new Map<string, Promise<FileCheck>>()
   const followed = makeFollowedFiles(install, progress, sourceFiles)
   install.subscribe('blockWritten', ({ filePath }) => followed.advance(filePath))
-  /** By path, once the first block of a run has come. */
+  /** Number of missing blocks by path. Counted when the first block of a file arrives in this run. */
   const unwrittenBlocks = new Map<string, number>()
 
   async function check({ filePath, progressFile, sourceFile }: FinishedFile): Promise<FileCheck> {
@@ -67,7 +67,7 @@ export function makeFinishedFiles(
     if (outcome.is !== 'right') return outcome
     file.progressFile.rightSinceMs = outcome.changedMs
     earlierClaims.delete(file.filePath)
-    // From now on the record itself says so.
+    // From now on the record itself says that the file is right.
     checks.delete(file.filePath)
     return outcome
   }
@@ -93,12 +93,12 @@ export function makeFinishedFiles(
       checks.delete(file.filePath)
       return outcome
     },
-    /** Its bytes are all brought again. */
+    /** For a file that is downloaded again as a whole. */
     forget(filePath: string): void {
       earlierClaims.delete(filePath)
       unwrittenBlocks.delete(filePath)
     },
-    /** A file that is complete in its place is checked at once. */
+    /** If this was the last block of a file that is written in place, the file is checked at once. */
     blockWritten({ filePath, progressFile, progressBlock, sourceFile }: Patch): void {
       if (!isInPlace(filePath, progressBlock)) return
       const before = unwrittenBlocks.get(filePath)
@@ -114,7 +114,10 @@ export function makeFinishedFiles(
   }
 }
 
-/** Readies a record that an earlier run has left. Gives the paths of unfinished files of which it has noted bytes. */
+/**
+ * Prepares a record of an earlier run for use. Returns the paths of uncommitted files for which that run has recorded
+ * bytes.
+ */
 export async function readEarlierClaims(
   { files }: ProgressLazyReconstr,
   sourceFiles: ReadonlyMap<string, DataSourceV2File>,
@@ -124,7 +127,7 @@ export async function readEarlierClaims(
   for (const filePath of Object.keys(files)) {
     if (turn.isOver()) await turn.next()
     const file = files[filePath]!
-    // Old records may lack it, and a file is cut to this size in the end.
+    // Old records may have no size, but the commit cuts the file to it.
     file.size ??= sourceFiles.get(filePath)?.filesize
     const isClaimed = Object.values(file.blocks).some(({ writtenBytes }) => !!writtenBytes)
     if (!file.committed && isClaimed) claims.add(filePath)

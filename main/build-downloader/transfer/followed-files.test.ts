@@ -13,7 +13,7 @@ beforeEach(async () => {
 })
 afterEach(() => fixture.close())
 
-/** An install that was stopped before its first byte, and whose file comes in two requests, like one above 2 GB. */
+/** An install that was stopped before its first byte. Its file needs two requests, like a file above 2 GB. */
 async function beginInTwoParts() {
   const { control, studio } = fixture
   const files = { 'large.pak': 20 * BLOCK_BYTES }
@@ -40,9 +40,9 @@ async function beginInTwoParts() {
 }
 
 test.each([
-  ['is not read again', {}, 0],
-  ['is, when what came first has come once more', { surplusBytes: 1000 }, 1],
-  ['is, when it seems to be wrong, and is then fetched again', { corrupt: true }, 1],
+  ['is not read again for its checksum', {}, 0],
+  ['is read again if its first bytes were downloaded twice', { surplusBytes: 1000 }, 1],
+  ['is read again if it seems to be wrong, and then downloaded again', { corrupt: true }, 1],
 ])('a file that comes in several requests %s', async (_what, fault, readAgain) => {
   const build = await beginInTwoParts()
   fixture.studio.faults.next('GET */storage/*', fault)

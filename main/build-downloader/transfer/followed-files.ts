@@ -1,6 +1,7 @@
 /**
- * A large file comes in several requests side by side, so none of them sees all of its bytes. A worker reads them from
- * the file's front on, while they are still in memory and the rest is on its way.
+ * Computes the checksum of a large file during its download. Such a file arrives in several parallel requests, so none
+ * of them sees all its bytes. A worker reads them from the start of the file, while they are still in memory and the
+ * rest is being downloaded.
  */
 import { isRight } from '../../../shared/core/result.ts'
 import type { DataSourceV2File } from '../../../shared/installers/data-source.ts'
@@ -12,7 +13,7 @@ import type { InstallProgressController } from './install-progress-controller.ts
 import { isInPlace } from './patches.ts'
 
 interface Followed {
-  /** All bytes before it are stored. */
+  /** All bytes before this offset are on disk. */
   front: number
   checksum: FollowedChecksum
 }
@@ -23,7 +24,7 @@ export function makeFollowedFiles(
   sourceFiles: ReadonlyMap<string, DataSourceV2File>,
 ) {
   const { checksums } = controller.params
-  /** By path. Null for a file that is not followed. */
+  /** By path. Null for a file that cannot be followed. */
   const followed = new Map<string, Followed | null>()
 
   function begin(filePath: string, { blocks, filesize }: DataSourceV2File): Followed | null {
@@ -36,7 +37,7 @@ export function makeFollowedFiles(
   }
 
   return {
-    /** To be called whenever more of a file is stored. */
+    /** To be called whenever more bytes of a file are on disk. */
     advance(filePath: string): void {
       const sourceFile = sourceFiles.get(filePath)!
       if (sourceFile.blocks.length < 2) return
@@ -48,12 +49,15 @@ export function makeFollowedFiles(
         file.front = front
         file.checksum.advance(front)
       } else {
-        // What has been read comes once more, and may be something else then.
+        // Bytes that the worker has already read are downloaded again, and may then be different.
         file.checksum.cancel()
         followed.set(filePath, null)
       }
     },
-    /** Null when the file was not followed to its end, or seems to be wrong: then it is read again. */
+    /**
+     * Null if the worker did not reach the end of the file, or if the checksum is wrong. The file then has to be read
+     * again.
+     */
     async digest({ path: filePath, checksum }: DataSourceV2File): Promise<Checksum | null> {
       const ended = await followed.get(filePath)?.checksum.ended
       followed.delete(filePath)
@@ -62,7 +66,7 @@ export function makeFollowedFiles(
   }
 }
 
-/** Where the first bytes of a file are missing. */
+/** The offset of the first missing byte. */
 function findFront({ blocks, filesize }: DataSourceV2File, file: ProgressFileLazyReconstr): number {
   const { offsetOf, totalBytes } = DataSourceV2ZsyncBlockDiffhelper
   for (const block of blocks) {

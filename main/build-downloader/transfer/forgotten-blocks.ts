@@ -8,8 +8,9 @@ import { removeLeftovers } from './install.ts'
 import { layOutFile } from './layout.ts'
 
 /**
- * For a build that has lost its progress record, and with it the names of the blocks that an interrupted install or repair
- * has left beside the files. They are the same again when the blocks of the data source are laid out once more.
+ * Removes the blocks that an interrupted install or repair has staged beside the files of a build, if its progress
+ * record is lost. Their names were in the record, but laying out the blocks of the data source once more gives the
+ * same names.
  */
 export async function removeForgottenBlocks(control: Control, manifest: BuildInfoManifest): Promise<void> {
   const { value: dataSource } = await loadDataSource(control)

@@ -32,7 +32,7 @@ const SPEED_LOG_MS = 4000
 /** Everything that an install needs from the rest of the hub. */
 export interface InstallParams extends BackendAccess {
   namespace: string
-  /** Names the build in the build-info service. */
+  /** The build's id in the build-info service. */
   buildId: string
   clock: Clock
   platform: NodePlatform
@@ -51,14 +51,14 @@ export interface ProgressAnnouncement {
 }
 
 export interface InstallControllerEvents {
-  /** The record has changed; its file may follow later. */
+  /** The record has changed. It may be saved later. */
   sync: ProgressAnnouncement
   /**
-   * The record must reach its file now. The engine waits for what the listeners return, and takes a result whose
-   * `error` is set for a record that was not saved.
+   * The record must be saved now. The engine awaits what the listeners return; a result with an `error` means that the
+   * record was not saved.
    */
   hardSync: ProgressAnnouncement
-  /** The same for the place of the build. A listener that answers false has not saved it. */
+  /** The same for the control, which says where the build is. A listener returns false if it was not saved. */
   syncControl: Control
   syncUI: { progress: ProgressRecord; controlId: string }
   preparing: { done: number; all: number }
@@ -68,7 +68,7 @@ export interface InstallControllerEvents {
   finished: null
 }
 
-/** These end an install. Every other failure is reported, and the step that met it tries again. */
+/** These errors end an install. All others are reported, and the failed step is retried. */
 const StoppingErrorSignatures: ReadonlySet<string> = new Set([
   'PatchStopInterrupt',
   'InstallInitFileNameGenerationBadLuck',
@@ -85,7 +85,7 @@ const StoppingErrorSignatures: ReadonlySet<string> = new Set([
 export class InstallController extends BaseAppEvent<InstallControllerEvents> {
   readonly controlId: string
   readonly params: InstallParams
-  /** Every loop and transfer of the install reads it before its next step. */
+  /** Every loop and transfer of the install checks this before its next step. */
   active = true
   status: InstallationProgressStatus = 'downloading'
   progress: ProgressRecord | null = null
@@ -101,7 +101,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
     progressFileToProgressBlocksMemo: makeProgressFileToProgressBlocksMemo(),
   }
 
-  /** For the summaries of the records that the install works on. */
+  /** All blocks of a record, so that its progress can be summed up without going through all files. */
   readonly blockLists = new WeakMap<ProgressRecord, readonly ProgressBlock[]>()
 
   constructor(controlId: string, params: InstallParams) {
@@ -111,7 +111,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
     this.progressCache = params.progressCache
     this.speedRegulator = new StreamSpeedRegulator(params.clock)
     this.secureURLManager = new SecureURLManager({ ...params, logger: this.logger })
-    // Every transfer of the install listens to this one signal.
+    // All transfers of the install listen to this signal, which would cause Node's warning about too many listeners.
     setMaxListeners(0, this.signal)
 
     this.subscribe('sync', ({ progress }) => (this.progress = progress))
@@ -153,7 +153,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
     for (const cleanUp of this.cleanupFunctions) cleanUp()
   }
 
-  /** The blocks of a record stay the same objects until its install ends. */
+  /** Can be done once per record: its blocks stay the same objects until the install ends. */
   async listBlocks(progress: ProgressRecord): Promise<void> {
     if (this.blockLists.has(progress)) return
     const blocks: ProgressBlock[] = []
@@ -165,14 +165,14 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
     this.blockLists.set(progress, blocks)
   }
 
-  /** The member is not told of a stop, nor of the requests that it cut off. */
+  /** True for errors that the member need not see: a stop, and the requests that it interrupted. */
   checkIfErrorIsIgnorable({ load: { sign, data } }: ErrorRecord): boolean {
     if (sign === 'PatchStopInterrupt') return true
     const cause = (data as ErrorRecord | null | undefined)?.load?.sign
     return !this.active && sign === 'PatchErrorSecureURLMissing' && cause === 'FetchErrorNetwork'
   }
 
-  /** Leads requests to the blocks cache in the local network while the member has one. */
+  /** Redirects requests to the blocks cache in the local network. `makeURL` returns null if there is none. */
   makeLocalBlocksCacheConfigProvider() {
     return {
       makeURL: (signedURL: string): { url: string; headers: Record<string, string> } | null => {
@@ -209,7 +209,7 @@ export class InstallController extends BaseAppEvent<InstallControllerEvents> {
   }
 }
 
-/** False when the record could not be saved. */
+/** False if the record could not be saved. */
 export async function hardSync(
   controller: InstallController,
   announcement: ProgressAnnouncement,

@@ -7,7 +7,7 @@ import type { Patch } from './patches.ts'
 import { fetchRemoteBlock } from './remote-block.ts'
 import type { Written } from './remote-block.ts'
 
-/** Brings the bytes of one block onto the disk. */
+/** Writes the bytes of one block to disk. They are copied from the old file if possible, and otherwise downloaded. */
 export const installPatch = (
   install: InstallProgressController,
   patch: Patch,

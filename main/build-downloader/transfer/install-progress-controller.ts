@@ -10,16 +10,16 @@ interface InstallProgressEvents {
   blockWritten: { filePath: string; uuid: string }
 }
 
-/** What the steps of one apply run share. */
+/** What the steps of one apply run have in common. */
 export class InstallProgressController extends BaseAppEvent<InstallProgressEvents> {
   readonly controller: InstallController
   readonly appDirectory: string
-  /** By path: the SHA-256 of files that arrived in one unbroken stream. */
+  /** By path: the SHA-256 of files that arrived in a single request. */
   readonly digests = new Map<string, string>()
   /** By path: files whose length is being set. */
   readonly lengthsBeingSet = new Map<string, Promise<ErrorRecord | null>>()
 
-  /** Paths of files that came with wrong bytes, and are fetched once more. */
+  /** Paths of files that had wrong bytes and are being downloaded a second time. */
   readonly fetchedAgain = new Set<string>()
 
   constructor(controller: InstallController, appDirectory: string) {

@@ -45,7 +45,7 @@ const stopAfterBytes = (bytes: number) => (run: Run) => {
 }
 
 describe('a clean install', () => {
-  test('brings every file, whatever its size, and leaves nothing else', async () => {
+  test('installs files of every size and creates no others', async () => {
     const files = {
       'game.exe': 'play',
       'data/a.pak': 300 * KB + 5,
@@ -78,11 +78,11 @@ describe('a clean install', () => {
     expect(run.told).toEqual([])
     expect(run.isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
-    // Whoever reads the log must not be able to fetch the files.
+    // The log must contain no signed addresses, because anybody could download the files with them.
     expect(JSON.stringify(run.log)).not.toMatch(/\?(?!\[Redacted\])/)
   })
 
-  test('asks for another address when the content store refuses one', async () => {
+  test('requests another address when the content store refuses one', async () => {
     host.studio.faults.next(BLOBS, { status: 403 })
     expect((await host.install(game().build({ files: { 'a.pak': 10 } }))).isFinished).toBe(true)
     const asked = host.studio.requests.filter(({ path }) => path.endsWith('/blocks/urls'))
@@ -90,7 +90,7 @@ describe('a clean install', () => {
   })
 
   test.each([403, 404])(
-    'tells of a store that answers %i for a minute, and goes on asking',
+    'reports a store that answers %i for a minute, and keeps retrying',
     async (status) => {
       host.studio.faults.next(BLOBS, { status }, 65)
       const run = await host.install(
@@ -105,7 +105,7 @@ describe('a clean install', () => {
     },
   )
 
-  test('leaves a server that fails a second before each new attempt', async () => {
+  test('waits a second before each new attempt when a server fails', async () => {
     host.studio.faults.next(BLOBS, { status: 503 }, 3)
     const waits: number[] = []
     await host.install(game().build({ files: { 'a.pak': 10 } }), 'CLEANINSTALL', ({ controller }) => {
@@ -119,7 +119,7 @@ describe('a clean install', () => {
     expect(waits.filter((ms) => ms === 1000)).toHaveLength(3)
   })
 
-  test('does not hold back what comes over the local network', async () => {
+  test('does not limit the speed of downloads from the local network', async () => {
     let heldBytes = 0
     const take = (bytes: number) => void (heldBytes += bytes)
     await host.install(game().build({ files: { 'a.pak': 100 * KB } }), 'CLEANINSTALL', ({ controller }) => {
@@ -129,21 +129,21 @@ describe('a clean install', () => {
     expect(heldBytes).toBe(0)
   })
 
-  test('asks only for the bytes that are still missing', async () => {
+  test('requests only the bytes that are still missing', async () => {
     host.studio.faults.next(BLOBS, { cutAfterBytes: 100_000 })
     await host.install(game().build({ files: { 'a.pak': 400 * KB } }))
     const ranges = blobRequests().map(({ headers }) => headers.range)
     expect(ranges).toEqual(['bytes=0-409599', 'bytes=100000-409599'])
   })
 
-  test('fetches a file with wrong bytes whole once more', async () => {
+  test('downloads a file with wrong bytes once more as a whole', async () => {
     host.studio.faults.next(BLOBS, { corrupt: true })
     const build = game().build({ files: { 'a.pak': 100 * KB } })
     expect((await host.install(build)).isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('takes wrong bytes for a broken build, never for an installed one', async () => {
+  test('marks a build whose bytes are wrong as broken, never as installed', async () => {
     host.studio.faults.every(BLOBS, { corrupt: true })
     const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
     expect(run.told).toEqual(['CommitErrorUnknown'])
@@ -151,7 +151,7 @@ describe('a clean install', () => {
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
-  test('takes a file that ends too early in the content store for a broken build', async () => {
+  test('marks the build as broken if one of its files is too short in the content store', async () => {
     host.studio.faults.every(BLOBS, { status: 416 })
     host.studio.faults.every('HEAD /storage/builds/*', { status: 200, body: '' })
     const run = await host.install(game().build({ files: { 'a.pak': 100 * KB } }))
@@ -159,18 +159,18 @@ describe('a clean install', () => {
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
-  test('takes a file that another program removes at the end for a broken build', async () => {
+  test('marks the build as broken if another program removes a file at the end', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'b.exe': 'play' } })
     const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
-      // It is fetched once more, and goes again.
+      // The file is downloaded once more and then removed again.
       controller.subscribe('sync', () => rmSync(host.pathOf('b.exe'), { force: true })),
     )
-    // On a busy machine it may be gone even before its bytes come.
+    // On a busy machine the file may be removed even before its bytes arrive, which adds earlier errors.
     expect([run.told.at(-1), run.isFinished]).toEqual(['CommitErrorUnknown', false])
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
-  test('goes through the blocks cache of the local network', async () => {
+  test('downloads through the blocks cache of the local network', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB } })
     await host.install(build, 'CLEANINSTALL', ({ controller }) => {
       controller.localBlocksCacheAddresses = new Set([host.studio.blocksCacheUrl])
@@ -179,7 +179,7 @@ describe('a clean install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('asks the content store itself for a file of which the blocks cache has wrong bytes', async () => {
+  test('downloads a file from the content store itself if the blocks cache has wrong bytes', async () => {
     host.studio.faults.every('GET /blocks-cache/*', { corrupt: true })
     const build = game().build({ files: { 'a.pak': 100 * KB } })
     const run = await host.install(build, 'CLEANINSTALL', ({ controller }) => {
@@ -189,7 +189,7 @@ describe('a clean install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('asks the disk for no more room than the build needs, whatever length the store tells', async () => {
+  test('reserves no more disk space than the build needs, whatever length the store reports', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB } })
     const head = async () => ({ status: 200, headers: { 'content-length': String(2 ** 60) } })
     const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
@@ -199,7 +199,7 @@ describe('a clean install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('removes the build that was there before, and only its files', async () => {
+  test('removes the previous build, but no other files', async () => {
     await host.install(game().build({ files: { 'old.pak': 'old', 'game.exe': 'old' } }))
     await writeFile(host.pathOf('my.save'), 'mine')
     const next = game().build({ files: { 'game.exe': 'new' } })
@@ -208,7 +208,7 @@ describe('a clean install', () => {
     expect(await host.filesOnDisk()).toEqual(['game.exe', 'my.save'])
   })
 
-  test('that is cut off while it removes the old build never passes for that', async () => {
+  test('that is interrupted while it removes the old build leaves it marked as broken', async () => {
     await host.install(game().build({ files: { 'a.pak': 'old', 'game.exe': 'old' } }))
     const next = game().build({ files: { 'a.pak': 'new' } })
     await host.install(next, 'CLEANINSTALL', ({ controller }) =>
@@ -218,7 +218,7 @@ describe('a clean install', () => {
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
-  test('refuses an old manifest before it has removed anything', async () => {
+  test('rejects a manifest of version 1 before removing anything', async () => {
     const build = game().build({ files: { 'game.exe': 'play' } })
     await host.install(build)
     const old = game().build({ files: { 'game.exe': 'old' }, content: { manifestForm: 1 } })
@@ -228,9 +228,9 @@ describe('a clean install', () => {
   })
 })
 
-describe('paths from outside', () => {
+describe('paths outside the folder of the build', () => {
   test.each(['../outside.txt', '/tmp/kelvo-outside.txt', 'data/../../outside.txt', '.', 'a\0b'])(
-    'a manifest with the file %j is refused whole',
+    'a manifest with the file %j is rejected as a whole',
     async (file) => {
       const build = game().build({ files: { 'game.exe': 'play', [file]: 'evil' } })
       const run = await host.install(build)
@@ -240,7 +240,7 @@ describe('paths from outside', () => {
     },
   )
 
-  test('obsolete files are removed inside the folder only, and never when the new build has them', async () => {
+  test('obsolete files are removed only inside the folder, and only if the new build does not have them', async () => {
     await host.install(game().build({ files: { 'Data/Old.txt': 'a', 'Data/Kept.txt': 'kept' } }))
     await writeFile(host.pathOf('../outside.txt'), 'mine')
     const next = game().build({
@@ -253,7 +253,7 @@ describe('paths from outside', () => {
     expect(await readFile(host.pathOf('../outside.txt'), 'utf8')).toBe('mine')
   })
 
-  test('a stored record that leads outside is not followed', async () => {
+  test('a stored record with a path outside the folder is not used', async () => {
     const build = game().build({ files: { 'a.pak': 400 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
     const progress = await host.storedProgress()
@@ -264,7 +264,7 @@ describe('paths from outside', () => {
   })
 })
 
-test('an update goes on without a differ that hangs, and soon stops asking it', async () => {
+test('an update continues without a differ that hangs, and soon stops starting it', async () => {
   const names = Array.from({ length: 5 }, (_, at) => `${at}.pak`)
   const filesOf = (letter: string) => Object.fromEntries(names.map((name) => [name, letter.repeat(1000)]))
   await host.install(game().build({ files: filesOf('a') }))
@@ -285,7 +285,7 @@ test('an update goes on without a differ that hangs, and soon stops asking it', 
 })
 
 describe('an interrupted install', () => {
-  test('goes on where it was stopped', async () => {
+  test('continues where it was stopped', async () => {
     const build = game().build({ files: { 'a.pak': 3000 * KB, 'b.pak': 3000 * KB, 'c.pak': 10 } })
     const first = await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
     expect([first.told, first.isFinished]).toEqual([[], false])
@@ -294,7 +294,7 @@ describe('an interrupted install', () => {
     const second = await host.resume(build)
     expect(second.isFinished).toBe(true)
     expect(await host.differences(build)).toEqual([])
-    // A slow disk may have had the first file whole in one piece, and nothing of the next one.
+    // On a slow disk, the first file may have been written completely before the stop, and nothing of the second.
     const fetched = blobRequests()
       .slice(before)
       .map(({ headers }) => headers.range!.match(/\d+/g)!.map(Number))
@@ -302,7 +302,7 @@ describe('an interrupted install', () => {
     expect(fetched).toBeLessThan(6000 * KB)
   })
 
-  test('fetches again what the disk has lost since', async () => {
+  test('downloads again what has been lost on disk since', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'b.pak': 100 * KB, 'c.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
     await truncate(host.pathOf('a.pak'), 0)
@@ -313,7 +313,7 @@ describe('an interrupted install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('reads a finished file again that somebody has changed since it was found right', async () => {
+  test('reads a finished file again if it was changed after its check', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'z.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
     const progress = await host.storedProgress()
@@ -327,7 +327,7 @@ describe('an interrupted install', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('is broken when its data source is gone', async () => {
+  test('is marked as broken if its data source is missing', async () => {
     const build = game().build({ files: { 'a.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1000 * KB))
     await rm(host.pathOf('control-1.datasource'))
@@ -335,7 +335,7 @@ describe('an interrupted install', () => {
     expect([run.isFinished, run.controller.progress?.status]).toEqual([false, 'broken'])
   })
 
-  test('whose data source knows nothing of a file fetches nothing, and can be repaired', async () => {
+  test('downloads nothing if its data source lacks a file, and can be repaired', async () => {
     const build = game().build({ files: { 'a.pak': 100 * KB, 'b.pak': 3000 * KB } })
     await host.install(build, 'CLEANINSTALL', stopAfterBytes(1))
     const { value } = await loadDataSource(host.control)
@@ -346,7 +346,7 @@ describe('an interrupted install', () => {
     expect((await host.storedProgress()).status).toBe('broken')
   })
 
-  test('of an older version of the hub begins again', async () => {
+  test('of an older version of the hub starts from the beginning', async () => {
     await host.install(game().build({ files: { 'same.pak': 'same' } }))
     const build = game().build({ files: { 'a.pak': 300 * KB, 'b.pak': 200 * KB, 'same.pak': 'same' } })
     await host.install(build, 'LOCALDIFFCACHE', stopAfterBytes(1))
@@ -389,26 +389,23 @@ describe('a repair or an update', () => {
       .map(({ headers }) => /bytes=(\d+)-(\d+)/.exec(headers.range ?? 'bytes=0--1') ?? ['', 0, -1])
       .reduce((sum, [, start, end]) => sum + Number(end) - Number(start) + 1, 0)
 
-  test.each(versions)(
-    'takes from the disk what is there: %s',
-    async (_, content, { isStaged, fetchedAtMost }) => {
-      await host.install(game().build({ files: { 'data/a.pak': old, 'same.pak': 'same' } }))
-      await writeFile(host.pathOf('my.save'), 'mine')
-      host.studio.requests.length = 0
-      const next = game().build({ files: { 'data/a.pak': content, 'same.pak': 'same' } })
-      const run = await host.install(next, 'LOCALDIFFCACHE')
-      expect([run.told, run.isFinished]).toEqual([[], true])
-      expect(await host.differences(next)).toEqual([])
-      expect(await host.filesOnDisk()).toEqual(['data/a.pak', 'my.save', 'same.pak'])
-      expect(run.phases.has('reconstructing')).toBe(isStaged)
-      expect(fetchedBytes()).toBeLessThanOrEqual(fetchedAtMost)
-    },
-  )
+  test.each(versions)('reuses what is on disk: %s', async (_, content, { isStaged, fetchedAtMost }) => {
+    await host.install(game().build({ files: { 'data/a.pak': old, 'same.pak': 'same' } }))
+    await writeFile(host.pathOf('my.save'), 'mine')
+    host.studio.requests.length = 0
+    const next = game().build({ files: { 'data/a.pak': content, 'same.pak': 'same' } })
+    const run = await host.install(next, 'LOCALDIFFCACHE')
+    expect([run.told, run.isFinished]).toEqual([[], true])
+    expect(await host.differences(next)).toEqual([])
+    expect(await host.filesOnDisk()).toEqual(['data/a.pak', 'my.save', 'same.pak'])
+    expect(run.phases.has('reconstructing')).toBe(isStaged)
+    expect(fetchedBytes()).toBeLessThanOrEqual(fetchedAtMost)
+  })
 
   const damage = (file: string) =>
     writeFile(host.pathOf(file), readAll(changed(old, { at: 500_000, bytes: 10 })))
 
-  /** Leaves the record that a verification so long ago has written. */
+  /** Returns the record as a verification would have left it `ageMs` ago. */
   async function verifyInstalled(
     build: SampleBuild,
     { controller }: Run,
@@ -423,7 +420,7 @@ describe('a repair or an update', () => {
     return Object.assign(controller.progress!, { v: undefined, ...progress, verifiedMs }) as ProgressRecord
   }
 
-  test('reads again only what a verification has found wrong, and what was changed since', async () => {
+  test('reads only those files again that a verification found wrong or that were changed since', async () => {
     const build = game().build({ files: { 'wrong.pak': old, 'right.pak': old, 'changed since.pak': old } })
     const installed = await host.install(build)
     const { checksums } = installed.controller.params
@@ -445,7 +442,7 @@ describe('a repair or an update', () => {
   })
 
   test.each([2 * DAY_MS, -DAY_MS])(
-    'finds what a disk has lost without a new date since a verification %i ms ago',
+    'finds a file that the disk has damaged without changing its date, if the verification was %i ms ago',
     async (ageMs) => {
       const build = game().build({ files: { 'wrong.pak': old, 'lost.pak': old } })
       const installed = await host.install(build)
@@ -459,12 +456,12 @@ describe('a repair or an update', () => {
   )
 
   test.each(['reconstructing', 'committing'] as const)(
-    'that is cut off while %s ends with the right files',
+    'that is interrupted while %s ends with the right files',
     async (phase) => {
       const files = (content: Content) => ({ 'a.pak': content, 'b.pak': concat(content, content) })
       await host.install(game().build({ files: files(old) }))
       const next = game().build({ files: files(inserted(old, { at: 10, bytes: 3 })) })
-      // The record on disk stays as it was when the phase began, as after a crash.
+      // The record on disk stays as it was at the start of the phase, as after a crash.
       let stale = ''
       await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
         let seen = 0
@@ -485,9 +482,9 @@ describe('a repair or an update', () => {
   )
 
   test.each([
-    ['takes everything for the new file', [{ ...wholeFile, matchOffset: 0 }]],
-    ['finds everything in a wrong place', [{ ...wholeFile, matchOffset: 10 }]],
-    ['has nothing to say about it', []],
+    ['reports everything as unchanged', [{ ...wholeFile, matchOffset: 0 }]],
+    ['reports everything at a wrong offset', [{ ...wholeFile, matchOffset: 10 }]],
+    ['reports nothing', []],
   ])('survives a differ that %s', async (_, foundBlockSpans) => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
@@ -501,7 +498,7 @@ describe('a repair or an update', () => {
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
-  test('that is stopped while it still compares leaves the installed build as it is', async () => {
+  test('that is stopped during the comparison leaves the installed build unchanged', async () => {
     const build = game().build({ files: { 'a.pak': old } })
     await host.install(build)
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
@@ -519,7 +516,7 @@ describe('a repair or an update', () => {
     expect(await host.differences(build)).toEqual([])
   })
 
-  test('fetches a local block whose source is gone', async () => {
+  test('downloads a block that can no longer be copied because the old file is gone', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
     const run = await host.install(next, 'LOCALDIFFCACHE', ({ controller }) => {
@@ -532,7 +529,7 @@ describe('a repair or an update', () => {
     expect(await host.differences(next)).toEqual([])
   })
 
-  test('has its record on disk before the first old file goes', async () => {
+  test('saves its record before it replaces the first old file', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
     let record = ''
@@ -547,7 +544,7 @@ describe('a repair or an update', () => {
     ).toBe(true)
   })
 
-  test('removes the dropped files also when an earlier attempt ended as it had saved the new manifest', async () => {
+  test('removes dropped files even if an earlier attempt ended right after it had saved the new manifest', async () => {
     await host.install(game().build({ files: { 'a.pak': 'a', 'gone.pak': 'gone' } }))
     const next = game().build({ files: { 'a.pak': 'b' } })
     await syncManifest(host.control, await host.manifestOf(next))
@@ -555,7 +552,7 @@ describe('a repair or an update', () => {
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
-  test('removes what an earlier update could not remove', async () => {
+  test('removes files that an earlier update could not remove', async () => {
     const build = game().build({ files: { 'a.pak': 'a' } })
     const { controller } = await host.install(build)
     await writeFile(host.pathOf('gone.pak'), 'of a build before')
@@ -564,7 +561,7 @@ describe('a repair or an update', () => {
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
-  test('removes what an earlier update has staged and nobody can take up any more', async () => {
+  test('removes the staged blocks of an interrupted update that is not resumed', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
     await host.install(next, 'LOCALDIFFCACHE', stopAfterBytes(1000 * KB))
@@ -573,7 +570,7 @@ describe('a repair or an update', () => {
     expect(await host.filesOnDisk()).toEqual(['a.pak'])
   })
 
-  test('does not mistake leftovers for its own', async () => {
+  test('does not use leftover files that have the names of its own temporary files', async () => {
     await host.install(game().build({ files: { 'a.pak': old } }))
     await writeFile(host.pathOf('a.pak-.bak'), 'left by an earlier update')
     await writeFile(host.pathOf('a.pak--0'), readAll(generated('left', 3 * MB)))
@@ -586,7 +583,7 @@ describe('a repair or an update', () => {
     }
   })
 
-  test('that changes nothing fetches nothing', async () => {
+  test('that changes nothing downloads nothing', async () => {
     const build = game().build({ files: { 'a.pak': old } })
     await host.install(build)
     host.studio.requests.length = 0
@@ -595,7 +592,7 @@ describe('a repair or an update', () => {
   })
 })
 
-test('a drive that is unplugged on the way can be plugged in again', async () => {
+test('an install can be resumed after its drive was unplugged and plugged in again', async () => {
   const build = game().build({
     files: { 'data/a.pak': 3000 * KB, 'data/b.pak': 3000 * KB, 'z.pak': 3000 * KB },
   })
@@ -610,7 +607,7 @@ test('a drive that is unplugged on the way can be plugged in again', async () =>
   })
   expect([run.told.length > 0, run.isFinished]).toEqual([true, false])
 
-  // Nothing has taken its place meanwhile.
+  // Fails if the hub has written new files in its place.
   await rename(elsewhere, host.control.appDirectory)
   expect((await host.resume(build)).isFinished).toBe(true)
   expect(await host.differences(build)).toEqual([])

@@ -1,4 +1,7 @@
-/** The two steps of every install: prepare, which writes down what is to be done, and apply, which can be repeated. */
+/**
+ * The two steps of every install: prepare, which saves what has to be done, and apply, which does it and can be
+ * repeated.
+ */
 import { setImmediate } from 'node:timers/promises'
 
 import { BuildInfoV2ManifestCodec } from '../../../shared/api/build-info/records.ts'
@@ -42,13 +45,13 @@ export interface InitInstallRequest {
 }
 
 /**
- * Null when a failure was emitted on the controller. Throws "unsupported" for a manifest of version 1, before
- * anything on disk is touched.
+ * Null if it failed and the error was emitted on the controller. Throws "unsupported" for a manifest of version 1,
+ * before anything on disk is changed.
  */
 export async function initInstall(request: InitInstallRequest): Promise<PreparedInstall | null> {
   const { control, controller, manifest } = request
   if (!BuildInfoV2ManifestCodec.is(manifest)) throw new Error('unsupported')
-  // The lists of a large build are gone through with pauses, in which the page gets its answers.
+  // The lists of a large build take long to process, so other work may run in between, such as replies to the page.
   await setImmediate()
   const fault = await findManifestFault(control.appDirectory, manifest.files, controller.params.platform)
   if (fault !== null) {
@@ -64,7 +67,7 @@ export async function initInstall(request: InitInstallRequest): Promise<Prepared
   }
 }
 
-/** A clean install removes what is there first. Throws when it must not begin. */
+/** Removes the existing build before a clean install. Throws if the install must not begin. */
 export async function preInitInstallModeHandler({
   control,
   controller,
@@ -77,7 +80,7 @@ export async function preInitInstallModeHandler({
   if (stored) {
     const { status } = stored
     stored.status = 'broken'
-    // Should the hub end during the removal, the remaining files must not count as an installed build.
+    // If the hub ends during the removal, the remaining files must not count as an installed build.
     if (!(await hardSync(controller, { progress: stored, control }))) {
       stored.status = status
       throw new Error('The state of the install could not be saved')
@@ -137,7 +140,9 @@ export async function initInstallV2({
   return prepared
 }
 
-/** A disk that has damaged one file may damage others later, and gives them no new date. */
+/**
+ * Older results are not used: a disk that has damaged one file may damage others later, without changing their dates.
+ */
 function isFreshlyVerified(
   { buildId, verifiedMs = -Infinity }: ProgressRecord,
   manifest: BuildInfoV2Manifest,
@@ -147,7 +152,10 @@ function isFreshlyVerified(
   return buildId === manifest.buildId && ageMs >= 0 && ageMs < DAY_MS
 }
 
-/** Blocks that an install which never ended has staged are of no use to the next one, nor to a verified build. */
+/**
+ * Removes the blocks that an unfinished install has staged. They are useless for the next install and for a verified
+ * build.
+ */
 export async function removeLeftovers(control: Control, stored: ProgressRecord): Promise<void> {
   if (!isLazyProgress(stored) || (await findStoredPathOutside(control, stored)) !== null) return
   const turn = beginTurn()
@@ -162,7 +170,7 @@ export interface ResumeInstallRequest {
   controller: InstallController
   control: Control
   progressFromStorage: ProgressRecord
-  /** None for an install that is taken up again; its data source is then read from its file. */
+  /** Null for an install that is resumed. Its data source is then read from its file. */
   dataSourceFromStorage: DataSource | null
 }
 
@@ -220,7 +228,7 @@ export async function resumeInstallV2({
     await hardSync(controller, { progress: stored, control })
     return
   }
-  // A hub that dies from here on must find what it has begun to write.
+  // Files are written from here on. If the hub crashes, it must know at its next start where they are.
   const areSaved = await Promise.all(controller.emit('syncControl', control))
   if (!isResumed && areSaved.includes(false)) {
     controller.emit('error', InstallInitUnknownError.make('The place of the build could not be saved'))
@@ -238,7 +246,10 @@ export async function resumeInstallV2({
   controller.logger.log(['applyDataSourceEnd'])
 }
 
-/** Records of earlier versions know nothing of staged blocks: their install begins again. Null when it is stopped. */
+/**
+ * Records of older versions do not list staged blocks, so their install starts from the beginning. Null if it was
+ * stopped or failed.
+ */
 async function startAfresh(
   controller: InstallController,
   control: Control,
@@ -249,7 +260,8 @@ async function startAfresh(
     controller.emit('error', progress.left)
     return null
   }
-  // A file without blocks was right already. The removal empties its record, and the stored one is still needed.
+  // Files without blocks were already right, so they are kept. The removal works on a copy, because it empties the
+  // record that it gets and the stored one is still needed.
   const rebuilt = Object.entries(stored.files).filter(([, { blocks }]) => Object.keys(blocks).length > 0)
   const removable = structuredClone({ ...stored, files: Object.fromEntries(rebuilt) })
   const isRemoved = await removeFilesByProgress({

@@ -15,7 +15,7 @@ import type { KilledInstall } from './testing/killed-install.ts'
 const MB = 2 ** 20
 const program = path.join(import.meta.dirname, 'testing/killed-install.ts')
 
-/** Numbers from 0 to 1, the same for the same seed. */
+/** Pseudo-random numbers from 0 to 1, always the same for the same seed. */
 function makeRandom(seed: number) {
   let state = seed
   return () => {
@@ -24,7 +24,7 @@ function makeRandom(seed: number) {
   }
 }
 
-/** The last line that the program wrote before it ended or was killed after so many lines. */
+/** Kills the program after it has written `lines` lines. Returns its last line, or its errors. */
 async function runUntil(lines: number, request: KilledInstall): Promise<string> {
   let seen = 0
   let last = ''
@@ -62,9 +62,9 @@ async function installWithKills(host: InstallFixture, build: SampleBuild, random
   return runUntil(Infinity, { ...request, isRecordOld: false })
 }
 
-// The last one once left a dropped file behind.
+// With the last seed, a dropped file was once not removed.
 test.each([1, 2, 4_374_973])(
-  'an install and an update are killed at random moments (seed %i)',
+  'an install and an update end well although they are killed at random moments (seed %i)',
   async (seed) => {
     const random = makeRandom(seed)
     const host = await makeInstallFixture()

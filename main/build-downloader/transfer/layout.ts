@@ -1,7 +1,8 @@
 /**
- * Decides where the blocks of a file are written. A file whose blocks all come from the network is written in
- * place. One that is partly copied out of its old version is staged: the old version has to stay readable until
- * every copy is made. When all that was found already lies where it belongs, the old version is patched in place.
+ * Decides where the blocks of a file are written. If all of them are downloaded, the file is written in place. If some
+ * are copied from the old version to another position, the file is staged: the old version must stay readable until
+ * every copy is made. If all blocks found in the old version are already at the right position, it is patched in
+ * place.
  */
 import type { BuildInfoV2File } from '../../../shared/api/build-info/records.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
@@ -25,7 +26,7 @@ export interface LayoutRequest {
   file: Pick<BuildInfoV2File, 'path' | 'filesize'>
   blocks: readonly DataSourceV2BlockDiff[]
   isUpToDate: boolean
-  /** Names that temporary files must not take: those of the build's files, and of the member's own. */
+  /** Names that temporary files must not have: those of the build's files and of the member's own. */
   takenNames: ReadonlySet<string>
 }
 
@@ -36,7 +37,7 @@ export function layOutFile({
   takenNames,
 }: LayoutRequest): Result<ErrorRecord, ProgressFileLazyReconstr> {
   const isStaged = !blocks.every(liesInPlace)
-  // Every field from the start: adding some later, to a hundred thousand records, would cost much memory.
+  // Sets every field from the start. Adding some later would cost much memory with 100,000 records.
   const progressFile: ProgressFileLazyReconstr = {
     isDelta: !isUpToDate,
     committed: isUpToDate,
@@ -55,7 +56,7 @@ export function layOutFile({
     const copy = defaultTempFileName(file.path)
     const name = takenNames.has(copy) ? nameBlock(copy, 'new', takenNames) : right(copy)
     if (isLeft(name)) return name
-    // Noted from the start: a record that does not name the copy could not tell it from a file of the member.
+    // Recorded from the start: without its name, the copy could later not be told from a file of the member.
     progressFile.tempFileName = name.right
   }
   return right(progressFile)
@@ -74,7 +75,7 @@ const stageBlock = (block: DataSourceV2BlockDiff, tempFileName: string): Progres
   sourceIsRemote: block.remoteSource,
 })
 
-/** A block that was found in its place needs nothing more. */
+/** A block that was found at its final position is already complete. */
 const placeBlock = (block: DataSourceV2BlockDiff, filePath: string): ProgressBlockLazyReconstr => ({
   tempFileName: filePath,
   reconstructed: true,

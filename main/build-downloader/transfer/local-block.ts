@@ -18,8 +18,8 @@ import { RemotePatchStreamInfo } from './remote-plan.ts'
 const DENIED: ReadonlySet<string | undefined> = new Set(['ENOSPC', 'EACCES', 'EPERM'])
 
 /**
- * Copies the block out of the file on disk into the block's own temporary file. Null when the bytes are no longer
- * there, so that they have to be fetched.
+ * Copies the block from the old file into the block's own temporary file. Null if the bytes are no longer there and
+ * have to be downloaded.
  */
 export async function fetchLocalBlock(
   install: InstallProgressController,

@@ -5,8 +5,8 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { pathKey } from '../../files/inside.ts'
 
 /**
- * Tells quickly which paths cannot exist: those whose first folder does not. In a new folder that is every one, which
- * spares a look at the disk for each of perhaps a hundred thousand files.
+ * Finds out quickly which paths cannot exist: those whose first folder is missing. In a new folder, these are all
+ * paths, which saves looking for perhaps 100,000 files.
  */
 export async function readLocalNames(appDirectory: string, platform: NodePlatform) {
   const names = await readdir(appDirectory).catch((): string[] => [])

@@ -33,9 +33,12 @@ const lists: [string, ReturnType<typeof file>[], NodePlatform[]][] = [
   ['half a block', [file('a', { blockSize: 0.5 })], ['linux', 'win32', 'darwin']],
 ]
 
-test.each(lists)('a manifest with %s', async (_, files, refusedOn) => {
-  for (const platform of ['linux', 'win32', 'darwin'] as const) {
-    const fault = await findManifestFault('/game', files, platform)
-    expect([platform, fault !== null]).toEqual([platform, refusedOn.includes(platform)])
-  }
-})
+test.each(lists)(
+  'a manifest with %s is refused exactly where it cannot be installed',
+  async (_, files, refusedOn) => {
+    for (const platform of ['linux', 'win32', 'darwin'] as const) {
+      const fault = await findManifestFault('/game', files, platform)
+      expect([platform, fault !== null]).toEqual([platform, refusedOn.includes(platform)])
+    }
+  },
+)

@@ -8,15 +8,16 @@ import { beginTurn } from '../../../shared/core/turns.ts'
 type ListedFile = Pick<BuildInfoV2File, 'path' | 'filesize' | 'checksum' | 'zsyncFile'>
 
 /**
- * Builds for consoles and phones come from other systems. What follows a colon would be hidden behind another file. Only
- * the first control characters are refused there: the later ones stand in names whose umlauts some tool has garbled.
+ * Builds for consoles and phones come from other systems, so they may have names that Windows does not allow. Text
+ * after a colon would be written to a hidden stream of another file. Of the control characters, those from U+007F on
+ * are allowed: they occur in names whose umlauts some tool has garbled.
  */
 const NO_NAME_ON_WINDOWS = /[<>:"|?*]|(?![\x7F-\x9F])\p{Cc}/u
 
-/** No member has such a disk, and the list of all its blocks would not fit into memory. */
+/** No disk is that large, and the list of all blocks would not fit into memory. */
 const MOST_BYTES = 2 ** 47
 
-/** Why a build cannot be installed as its manifest lists it, or null. To be asked before anything is touched. */
+/** Returns why the build of a manifest cannot be installed, or null. Call it before anything on disk is changed. */
 export async function findManifestFault(
   appDirectory: string,
   files: readonly ListedFile[],
@@ -57,7 +58,7 @@ export async function findManifestFault(
 const isCount = (value: number): boolean => Number.isSafeInteger(value) && value >= 0
 
 function findFault({ path: filePath, filesize, zsyncFile: { blockSize } }: ListedFile): string | null {
-  // Records are kept by path, and this is no key like any other.
+  // Records use the paths as keys, and this key would set an object's prototype.
   if (filePath === '__proto__') return 'names a file "__proto__", which the hub cannot keep'
   return isCount(filesize) && isCount(blockSize)
     ? null

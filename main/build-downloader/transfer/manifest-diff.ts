@@ -20,7 +20,7 @@ export const findDeletedFilePathsFromManifestDiff = (before: FileList, after: Fi
     after,
   )
 
-/** All paths are new when there was no manifest before. */
+/** All paths are new if there is no old manifest. */
 export function findNewFilePathsFromManifestDiffSet(before: FileList | null, after: FileList): Set<string> {
   const known = new Set(before?.files.map((file) => file.path))
   return new Set(after.files.map((file) => file.path).filter((filePath) => !known.has(filePath)))
@@ -30,13 +30,16 @@ interface ObsoleteRequest {
   appDirectory: string
   manifest: BuildInfoV2Manifest
   existingManifest: BuildInfoV2Manifest | null
-  /** What the stored progress record lists. It is the better witness when an update was cut off as it began. */
+  /**
+   * Paths in the stored progress record. If an update was interrupted early, the new manifest may already be saved,
+   * and only this record still lists the old files.
+   */
   installedPaths?: readonly string[]
 }
 
 /**
- * What an update removes. Paths outside the build's folder are left alone, and so are files that the new build has
- * under a name that differs by letter case only, where the system takes both for one file.
+ * Lists the files that an update removes. Paths outside the build's folder are left out. So are files that the new
+ * build has under a name that differs only in letter case, if the system ignores case.
  */
 export async function listObsoletePaths(
   { appDirectory, manifest, existingManifest, installedPaths = [] }: ObsoleteRequest,

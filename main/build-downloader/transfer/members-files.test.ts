@@ -1,4 +1,7 @@
-/** What the member has put into a build's folder, or linked it to, outlives everything that is done to the build. */
+/**
+ * Files that the member has put into a build's folder, or has moved away and linked, must survive everything that is
+ * done to the build.
+ */
 import { lstat, mkdir, readdir, readFile, rename, symlink, writeFile } from 'node:fs/promises'
 
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -22,7 +25,7 @@ const game = () => host.studio.world.game('Comet')
 const OLD = { 'data/maps/a.pak': 'a', 'data/maps/gone.pak': 'gone', 'data/b.pak': 'b', 'game.exe': 'play' }
 const NEW = { 'data/maps/a.pak': 'new', 'data/maps/c.pak': 'c', 'data/b.pak': 'b', 'game.exe': 'play' }
 
-/** The member has moved a folder of the build to another drive and left a link. */
+/** Moves a folder of the build to another drive and leaves a link, as a member may do. */
 async function linkDataFolder(): Promise<void> {
   await rename(host.pathOf('data'), host.pathOf('../drive'))
   await symlink(host.pathOf('../drive'), host.pathOf('data'))
@@ -34,7 +37,7 @@ test.runIf(hasLinks).each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
   ['an update', 'LOCALDIFFCACHE', NEW],
   ['a repair', 'LOCALDIFFCACHE', OLD],
   ['a clean install', 'CLEANINSTALL', NEW],
-])('%s leaves a linked folder alone and brings the whole build', async (_, mode, files) => {
+])('%s installs the whole build and changes nothing behind a linked folder', async (_, mode, files) => {
   await host.install(game().build({ files: OLD }))
   await linkDataFolder()
   const next = game().build({ files })
@@ -47,7 +50,7 @@ test.runIf(hasLinks).each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
   expect(await readFile(host.pathOf('../drive/maps/a.pak'), 'utf8')).toBe('a')
 })
 
-test.runIf(hasLinks)('an uninstall leaves a linked folder alone', async () => {
+test.runIf(hasLinks)('an uninstall keeps a linked folder and its files', async () => {
   await host.install(game().build({ files: OLD }))
   await linkDataFolder()
   await mkdir(host.pathOf('../drive/maps/empty'))
@@ -58,7 +61,7 @@ test.runIf(hasLinks)('an uninstall leaves a linked folder alone', async () => {
   expect(await filesOnDrive()).toEqual(['b.pak', 'maps', 'maps/a.pak', 'maps/empty', 'maps/gone.pak'])
 })
 
-test('an update keeps files that have the names it would like to use', async () => {
+test("an update keeps the member's files whose names it needs itself", async () => {
   const content = generated('a', 300_000)
   await host.install(game().build({ files: { 'a.pak': content } }))
   const own = ['a.pak-.bak', 'a.pak--0', 'a.pak--1', 'maps/my.map', 'sounds']
@@ -86,7 +89,7 @@ test.each([
     { shape: 'old', 'game.exe': 'play' },
     { 'shape/inner.pak': 'new', 'game.exe': 'play' },
   ],
-])("an obsolete file that is held for a moment does not pass for the member's own", async (old, next) => {
+])("an obsolete file that is locked for a moment is not taken for the member's own", async (old, next) => {
   const disk = await prepareDiskTroubles()
   await host.install(game().build({ files: old }))
   const build = game().build({ files: next })

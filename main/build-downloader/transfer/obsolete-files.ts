@@ -8,7 +8,10 @@ import { deleteFileUpToBasePath } from './bounded-files.ts'
 import { isInside, pathKey } from '../../files/inside.ts'
 import type { InstallController } from './install-controller.ts'
 
-/** Files of earlier builds go; folders, files of this build and everything outside its folder stay. */
+/**
+ * Removes the files of earlier builds, and folders that become empty. Skips entries that are folders, files of this
+ * build, or outside its folder.
+ */
 export async function removeObsoleteFiles(
   controller: InstallController,
   progress: ProgressRecord,
@@ -29,14 +32,14 @@ export async function removeObsoleteFiles(
       }
       entry.removed = true
     } catch (thrown) {
-      // One that is in use must not hold up the others.
+      // A file that is in use must not prevent the removal of the others.
       failure ??= PatchErrorRemoveObsolete.make(thrown)
     }
   }
   return failure ? left(failure) : right(null)
 }
 
-/** Whether the build has a file where an obsolete one still has its folder, or the other way round. */
+/** True if the build has a file where an obsolete file is still in a folder of that name, or the other way round. */
 export function isObsoleteFileInTheWay(
   { files, obsoleteFiles }: Pick<ProgressRecord, 'files' | 'obsoleteFiles'>,
   appDirectory: string,

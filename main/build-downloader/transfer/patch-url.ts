@@ -30,14 +30,14 @@ export async function retrieveURL(
   }
   log('end/success')
   const sourceURL = outcome.right.url
-  // The wrong bytes may be those that the cache has kept.
+  // If a file came with wrong bytes, the cache may have stored them, so it is not used again.
   const cached = fetchedAgain.has(filePath)
     ? null
     : controller.makeLocalBlocksCacheConfigProvider().makeURL(sourceURL)
   return right({ sourceURL, url: cached?.url ?? sourceURL, headers: cached?.headers ?? {} })
 }
 
-/** Null for a stop: the session may be waiting for a refresh that takes long. */
+/** Null as soon as the install stops. The request may take long, for example while the session is refreshed. */
 function untilAborted(
   manager: SecureURLManager,
   fileId: string,

@@ -1,4 +1,4 @@
-/** The work of an install in pieces: one patch is one block of one file. */
+/** Divides the work of an install into patches. Each patch is one block of one file. */
 import type {
   DataSourceV2,
   DataSourceV2BlockDiff,
@@ -16,7 +16,7 @@ export interface Patch {
   /** Which bytes of the new file these are. */
   sourceBlock: DataSourceV2BlockDiff
   sourceFile: DataSourceV2File
-  /** The block's and the file's part of the progress record, which the transfer keeps up to date. */
+  /** The parts of the progress record for this block and its file. The transfer updates them. */
   progressBlock: ProgressBlockLazyReconstr
   progressFile: ProgressFileLazyReconstr
   filePath: string
@@ -33,11 +33,13 @@ export interface ApplicablePatches {
   sourceFiles: ReadonlyMap<string, DataSourceV2File>
   unwrittenPatches: Patch[]
   writtenUnreconstructedPatches: Patch[]
-  /** What the progress record names and the data source does not know. */
+  /** Files that are in the progress record, but missing or incomplete in the data source. */
   broken: { missingFiles: LostFile[]; incompleteFiles: LostFile[] }
 }
 
-/** A block written in place names the file itself; any other waits in a file of its own until all are there. */
+/**
+ * True for a block that is written directly into its file. Every other block is staged in a temporary file of its own.
+ */
 export const isInPlace = (filePath: string, block: ProgressBlockLazyReconstr): boolean =>
   block.tempFileName === filePath
 
@@ -47,7 +49,7 @@ export function isStagedFile(filePath: string, { blocks }: ProgressFileLazyRecon
   return block !== undefined && !isInPlace(filePath, block)
 }
 
-/** In the order of the paths, and within a file local blocks before remote ones. */
+/** Sorted by path. Within a file, local blocks come before remote ones. */
 export async function queueApplicablePatches(
   progress: ProgressLazyReconstr,
   dataSource: DataSourceV2,
@@ -106,12 +108,12 @@ function listPatches(
   return { patches, isIncomplete: patches.length < Object.values(blocks).length }
 }
 
-/** First in, first out, with a place at the front for what has to be tried again. */
+/** A first-in, first-out queue. Patches that have to be retried are put at its front. */
 export class PatchQueue {
   private items: Patch[]
 
   constructor(patches: readonly Patch[]) {
-    // Kept in reverse, so that both the front's operations cost the same however long the queue is.
+    // Stored in reverse order, so that adding and removing at the front is fast even in a long queue.
     this.items = patches.toReversed()
   }
 

@@ -16,11 +16,11 @@ test.each([
   ['prints nothing', differOf(''), 'BuildInfoDifferBinding.OutputInvalid'],
   ['prints another record', differOf('console.log("{}")'), 'BuildInfoDifferBinding.OutputInvalid'],
   ['does not exist', makeBuildInfoDifferBinding(['/no/such/differ']), 'BuildInfoDifferBinding.SpawnError'],
-])('a differ that %s', async (_, differ, sign) => {
+])('a differ that %s causes an error', async (_, differ, sign) => {
   expect(await differ.diff(request)).toMatchObject({ left: { load: { sign } } })
 })
 
-test('the spans of a differ count, whatever its exit status, and a stop ends it', async () => {
+test('the output of a differ is used whatever its exit code, and a stop ends the differ', async () => {
   const spans = { missingBlockSpans: [], foundBlockSpans: [] }
   const failing = differOf(`process.stdout.write('${JSON.stringify(spans)}'); process.exitCode = 3`)
   expect(await failing.diff(request)).toMatchObject({ right: spans })
@@ -32,7 +32,7 @@ test('the spans of a differ count, whatever its exit status, and a stop ends it'
   })
 })
 
-test('a diff cache is tried at each of its addresses and once more', async () => {
+test('each address of a diff cache is tried, and then the first one again', async () => {
   const server = await startLoopbackServer(({ path }) => ({ status: path.startsWith('/busy') ? 503 : 404 }))
   const clock = manualClock()
   const baseUrls = ['busy', 'gone'].map((name) => `${server.url}/${name}/`)
@@ -51,7 +51,7 @@ test('a diff cache is tried at each of its addresses and once more', async () =>
   await server.close()
 })
 
-test('a diff cache that sends without end is not listened to', async () => {
+test('an endless reply of a diff cache is cancelled', async () => {
   const piece = new TextEncoder().encode('[]'.padEnd(1000))
   let sent = 0
   const body = () => new ReadableStream({ pull: (stream) => (sent++, stream.enqueue(piece)) })
@@ -80,7 +80,7 @@ test.each([
   ['win32', [named, 'dropped.txt']],
   ['darwin', [named, 'dropped.txt']],
 ] as const)(
-  'on %s a file whose name changes only its case is kept as the system sees it',
+  'on %s a file whose name changes only in letter case is obsolete only if the system respects case',
   async (platform, expected) => {
     const files = (...paths: string[]) => ({ files: paths.map((path) => ({ path })) })
     const obsoleteFiles = ['named.txt', '../outside.txt', 'data/renamed.txt'].map((path) => ({ path }))

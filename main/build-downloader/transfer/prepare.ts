@@ -1,4 +1,4 @@
-/** Works out, file by file, which bytes of the new build have to come from the content store. */
+/** Finds out, file by file, which bytes of the new build have to be downloaded. */
 import { mkdir } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -46,10 +46,13 @@ import { readLocalNames } from './local-names.ts'
 import { startAhead } from './start-ahead.ts'
 import { listStagedNames } from './staged-files.ts'
 
-/** Files whose size and checksum are looked at while those before them are still being compared. */
+/** How many files are checked for size and checksum in advance, while earlier ones are still being compared. */
 const INSPECTED_AHEAD = 8
 
-/** Each costs minutes. A differ that has hung so often would do so with every other file as well. */
+/**
+ * After hanging this often, the differ is not started again. It would probably hang with all other files, too, and
+ * each time costs minutes.
+ */
 const MOST_HANGS = 3
 
 const { Cancelled } = BuildInfoDifferErrors
@@ -58,9 +61,11 @@ export interface PrepareRequest {
   appDirectory: string
   manifest: BuildInfoV2Manifest
   existingManifest: BuildInfoV2Manifest | null
-  /** Files of earlier builds that may still stand there, as the last progress record lists them. */
+  /** Paths in the last progress record, whose files may still be on disk. */
   installedPaths?: readonly string[]
-  /** What a verification of this very build has found. To read its files once more would tell nothing new. */
+  /**
+   * The result of a recent verification of the same build. Files that have not changed since need not be read again.
+   */
   verification?: ProgressRecord | null
   diffCache: DiffCache | null
   isRepair?: boolean | undefined
@@ -72,7 +77,7 @@ export interface PreparedInstall {
   dataSource: DataSourceV2
 }
 
-/** Null when a failure was emitted on the controller. */
+/** Null if it failed and the error was emitted on the controller. */
 export async function prepareInstallV2(
   controller: InstallController,
   request: PrepareRequest,
@@ -129,7 +134,7 @@ async function prepare(
     dataSource.files.push({ uuid, checksum, path: file.path, blocks, filesize, diffFilesize })
     done += 1
     controller.emit('preparing', { done, all: manifest.files.length })
-    // Files that need no look at the disk would otherwise keep the main loop to themselves.
+    // Files that need no disk access would otherwise block the event loop.
     if (turn.isOver()) await turn.next()
   }
   return right({ progress, dataSource })
@@ -153,7 +158,10 @@ function beginProgress(
 
 type LayoutOnDisk = Omit<LayoutRequest, 'takenNames'> & { takenNames: Set<string> }
 
-/** Temporary files get names that are free. What stands there would be lost, or count as bytes of the new file. */
+/**
+ * Chooses unused names for the temporary files. An existing file of that name would be lost, or its bytes be taken for
+ * those of the new file.
+ */
 async function layOut(appDirectory: string, request: LayoutOnDisk): Promise<ReturnType<typeof layOutFile>> {
   for (;;) {
     const laidOut = layOutFile(request)
@@ -176,9 +184,9 @@ const sumRemoteBytes = (blocks: readonly DataSourceV2BlockDiff[]): number =>
   )
 
 interface LocalFile {
-  /** Null when there is none. */
+  /** Null if there is no file. */
   size: number | null
-  /** Whether it already is the new file. Only known for files that have to be read for it. */
+  /** True if its content is known to be that of the new file. Not checked where the size decides. */
   isRight: boolean
 }
 
@@ -193,7 +201,7 @@ async function inspectLocalFile(
   const file = mustResolveInside(appDirectory, filePath)
   const found = await lookInside(appDirectory, file)
   if (!found?.isFile()) return NO_LOCAL_FILE
-  // A file of another size cannot be right, so its bytes are not read for nothing.
+  // A file of a different size cannot be right, so it need not be read.
   if (found.size !== filesize || filesize === 0) return { size: found.size, isRight: false }
   if (known?.committed === false) return { size: found.size, isRight: false }
   if (known?.rightSinceMs === lastChangeOf(found)) return { size: found.size, isRight: true }
@@ -201,7 +209,10 @@ async function inspectLocalFile(
   return { size: found.size, isRight: isRight(sum) && sum.right.digest === checksum }
 }
 
-/** Null stands for a file that is right as it is; no spans at all for one that only needs another length. */
+/**
+ * Returns null for a file that is already right. Without any spans, the file only has to be created or cut to its new
+ * length.
+ */
 function makeSpanChooser(
   controller: InstallController,
   { appDirectory, manifest, existingManifest, diffCache }: PrepareRequest,
@@ -235,7 +246,7 @@ const tidy = ({ missingBlockSpans, foundBlockSpans }: BlockSpanSet): BlockSpanSe
     foundBlockSpans: joinNeighbours(foundBlockSpans),
   })
 
-/** A differ that fails costs a full download of the file, never the install. */
+/** If the differ fails, the whole file is downloaded. The install continues. */
 async function compare(
   controller: InstallController,
   { baseUrls }: BuildInfoV2Manifest,

@@ -11,7 +11,7 @@ import type { InstallProgressController } from './install-progress-controller.ts
 import type { Patch } from './patches.ts'
 import { ensureProgressFileTempFile, LAST_ATTEMPT, PAUSE_AFTER_FAILURE_MS } from './staged-files.ts'
 
-/** Makes the files that staged blocks are put together in, once for each file of the build. */
+/** Creates the files in which staged blocks are put together, once for each file of the build. */
 export function makeFileProvisioner(install: InstallProgressController, appDirectory: string) {
   const { params, signal } = install.controller
   const provisioned = new Map<string, Promise<Result<ErrorRecord, boolean>>>()
@@ -39,7 +39,7 @@ export function makeFileProvisioner(install: InstallProgressController, appDirec
     )
 
   return {
-    /** True for the patch that had the files made; those after it only wait for that. */
+    /** Returns true for the first patch of a file, which creates them. Later patches only wait until that has ended. */
     async provision(patch: Patch): Promise<Result<ErrorRecord, boolean>> {
       const earlier = provisioned.get(patch.filePath)
       if (earlier) return earlier.then(() => right(false))

@@ -1,4 +1,4 @@
-/** Puts staged blocks together in a file's temporary copy, one block at a time. */
+/** Copies staged blocks into the temporary copy of their file, one block at a time. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
@@ -26,7 +26,7 @@ import {
 interface ReconstructorEvents {
   workDone: null
   error: ErrorRecord
-  /** The block's bytes are not where the record says, and have to be brought again. */
+  /** The block's bytes are not where the record says, and have to be transferred again. */
   lost: Patch
 }
 
@@ -36,8 +36,9 @@ function expectedBytes({ sourceBlock, sourceFile }: Patch): number {
 }
 
 /**
- * A block's file is deleted as soon as its bytes stand in the copy, and the record on disk may not know it yet
- * when the hub ends. So a missing file says "bring it again", never "it was empty".
+ * A block's temporary file is deleted as soon as its bytes are in the copy. If the hub ends before the record is
+ * saved, the record still lists it. So a missing file means that the block has to be transferred again, never that it
+ * was empty.
  */
 async function isBlockThere(appDirectory: string, file: string, patch: Patch): Promise<boolean> {
   const found = await lookInside(appDirectory, file)
@@ -47,13 +48,16 @@ async function isBlockThere(appDirectory: string, file: string, patch: Patch): P
   return false
 }
 
-/** A full drive is told as in the transfers: by that sign, the page pauses a download until there is room. */
+/**
+ * Reports a full drive with the same error as the transfers do: the page recognises it and pauses the download until
+ * there is room.
+ */
 const explainUnwritable = (cause: FileAccessErrorRecord): ErrorRecord =>
   FileAccessErrorHelper.getPosixErrno(cause) === 'ENOSPC'
     ? PatchErrorFileWrite.make(cause)
     : ReconstructionDestinationFileError.make(cause)
 
-/** "lost" when the block's own file does not hold its bytes. */
+/** "lost" if the block's temporary file is missing or has a wrong size. */
 export async function initiateStream(
   install: InstallProgressController,
   patch: Patch,
@@ -121,14 +125,14 @@ export const FileReconstructor = {
         skipReconstructed()
         return next >= tasks.length
       },
-      /** Does nothing while a block is being worked on. */
+      /** Does nothing if a block is already being worked on. */
       attemptWork(): void {
         skipReconstructed()
         const patch = tasks[next]
         if (isWorking || !patch) return
         isWorking = true
         void reconstruct(patch).then((announce) => {
-          // Listeners start the next block at once.
+          // Reset first, because the listeners start the next block immediately.
           isWorking = false
           announce()
         })

@@ -2,7 +2,7 @@ import type { ProgressFileLazyReconstr } from '../../../shared/installers/progre
 import { isInPlace } from './patches.ts'
 import { removeStagedFiles } from './staged-files.ts'
 
-/** Forgets all that was noted of a file, so that the whole of it is fetched, straight into its place. */
+/** Resets everything that was recorded about a file, so that the whole file is downloaded and written in place. */
 export async function planWholeRefetch(
   appDirectory: string,
   filePath: string,
@@ -22,8 +22,8 @@ export async function planWholeRefetch(
 }
 
 /**
- * Earlier versions of the hub could stage some blocks of a file and write others in place. Put together, such a
- * file would lose the latter.
+ * Earlier versions of the hub could stage some blocks of a file and write others in place. Putting the staged blocks
+ * together would lose the others.
  */
 export function hasMixedLayout(filePath: string, { blocks }: ProgressFileLazyReconstr): boolean {
   const all = Object.values(blocks)

@@ -20,7 +20,10 @@ export const Written = 'Written'
 export type Written = typeof Written
 
 const RETRY_MS = 1000
-/** After a minute of them, the member should know. The store may still change its mind. */
+/**
+ * The member is told after this many refusals in a row, which take about a minute. The hub keeps trying, because the
+ * store may still accept a request.
+ */
 const MANY_DENIALS = 60
 const ENDING_SIGNS: ReadonlySet<string> = new Set([
   'PatchStopInterrupt',
@@ -28,7 +31,7 @@ const ENDING_SIGNS: ReadonlySet<string> = new Set([
   'PatchErrorUnknown',
 ])
 
-/** Tries until the block is there: only a stop, the disk or a missing address end it. */
+/** Retries until the block is complete. Only a stop, a disk error or a missing address ends it earlier. */
 export async function fetchRemoteBlock(
   install: InstallProgressController,
   patch: Patch,
@@ -60,7 +63,8 @@ export async function fetchRemoteBlock(
     if (isRefused) secureURLManager.markOneAsUnauthorized(sourceFile.uuid)
     denialsInARow = isRefused || codeOf(failure) === StatusCodes.NOT_FOUND ? denialsInARow + 1 : 0
     if (denialsInARow === MANY_DENIALS) install.emit('error', describeDenial(failure, url))
-    // A fresh address is tried at once. If that is refused as well, another will hardly do better.
+    // After the first refusal, a new address is tried immediately. If that is refused as well, a further one is
+    // unlikely to work, so wait first.
     if (!isRefused || denialsInARow > 1) await sleep(RETRY_MS, params.clock, signal)
     const retrying = `URL: ${stripSecretFromURL(url)} | filePath: ${filePath} | Retrying...`
     logger.log(['retrieveBlock/Remote', retrying])
@@ -68,7 +72,10 @@ export async function fetchRemoteBlock(
   return left(PatchStopInterrupt.make(null))
 }
 
-/** Returns once no other program holds the file. Nothing is fetched meanwhile, and other files need not wait. */
+/**
+ * Waits until no other program holds the file any more. True if one did. The block is not downloaded in the meantime,
+ * but other files are.
+ */
 async function wasHeld(
   install: InstallProgressController,
   file: string,
@@ -103,7 +110,9 @@ const describeDenial = (failure: ErrorRecord, url: string): ErrorRecord =>
     FetchErrorWithResponse.make({ code: Number(codeOf(failure)), url: stripSecretFromURL(url) }),
   )
 
-/** The store holds nothing from the range's start on. The file's checksum tells whether that is right. */
+/**
+ * True if the stored file ends before the requested range. The checksum of the file shows later whether that is right.
+ */
 async function endsBefore(
   { controller }: InstallProgressController,
   { sourceStartOffset }: RemotePatchStreamInfo,

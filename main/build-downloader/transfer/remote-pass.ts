@@ -10,7 +10,7 @@ import { initiateRemotePatchStream } from './remote-stream.ts'
 import type { StreamOutcome } from './remote-stream.ts'
 import { stripSecretFromURL } from './secure-urls.ts'
 
-/** Asks once for all that is still missing of a block. */
+/** Sends one request for everything that is still missing of a block. */
 export async function runPass(
   install: InstallProgressController,
   patch: Patch,
@@ -27,7 +27,8 @@ export async function runPass(
   const facts = { filePath, filesize: sourceFile.filesize, blocksLength: sourceFile.blocks.length }
   logger.log(['retrieveBlock/Remote', JSON.stringify({ ...facts, isDelta, truncatedSync, reconstructed })])
 
-  // Asked for together with the bytes: with many small files, waiting times are what an install is made of.
+  // Runs at the same time as the request for the bytes. An install of many small files consists mostly of waiting
+  // times.
   const prepareFile = (handle: FileHandle) => setFinalLength(install, patch, { handle, url, signal })
   const isWholeFile = plan.bytesToFetch === sourceFile.filesize
   const outcome = await initiateRemotePatchStream({
@@ -52,7 +53,10 @@ export async function runPass(
 
 const DOTTED_DECIMAL = /^((25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(\.|$)){4}$/
 
-/** The member's limit is about the way to the internet. */
+/**
+ * The member's speed limit is meant for the internet connection. Every IPv4 address counts as local, because the
+ * content store is reached by name.
+ */
 export function isLocalAddress(url: string): boolean {
   const hostname = URL.parse(url)?.hostname ?? ''
   return hostname.startsWith('localhost') || DOTTED_DECIMAL.test(hostname)

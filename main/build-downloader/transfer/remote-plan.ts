@@ -8,15 +8,18 @@ import { DataSourceV2ZsyncBlockDiffhelper } from './block-spans.ts'
 import type { Patch } from './patches.ts'
 import { ensureProgressBlockTempFile } from './staged-files.ts'
 
-/** Which bytes of a block are still to be fetched, and where they go. Offsets count in the new file, ends included. */
+/**
+ * Which bytes of a block are still missing, and where they are written. Source offsets are positions in the new file;
+ * the end offset belongs to the range.
+ */
 export interface RemotePatchStreamInfo {
-  /** The file that takes the bytes. */
+  /** The file that the bytes are written to. */
   filePath: string
   alreadyWritten: number
   sourceStartOffset: number
   sourceEndOffset: number
   sourceMaxOffset: number
-  /** 0 or less when nothing is left to fetch. */
+  /** 0 or less if nothing is missing. */
   bytesToFetch: number
   destinationStartOffset: number
   /** True for a block that is written in place. */
@@ -54,7 +57,7 @@ export function planRemoteStream(
   const blockEndOffset = firstByte + DataSourceV2ZsyncBlockDiffhelper.totalBytes(sourceBlock) - 1
   const sourceEndOffset = Math.min(blockEndOffset, sourceMaxOffset)
   const noted = progressBlock.writtenBytes ?? 0
-  // The file may have been lost since the record was written; then nothing of the block is there.
+  // If the file is shorter than recorded, it has been lost or cut since, so the whole block is downloaded again.
   const isStillThere = sizeOnDisk >= firstByte + noted
   const alreadyWritten = reconstructed ? (isStillThere ? noted : 0) : sizeOnDisk
   const sourceStartOffset = firstByte + alreadyWritten

@@ -67,7 +67,7 @@ test.each<[string, Reply, string | null, string, number]>([
   ['another range', { range: 'bytes 0-3/10' }, 'InstallNetworkConnectionError', '..........', 0],
   ['the whole file', { status: 200, range: '' }, 'InstallNetworkConnectionError', '..........', 0],
   ['a refusal', { status: 500 }, 'InstallNetworkNotOkError', '..........', 0],
-])('a reply with %s', async (_, reply, sign, content, stored) => {
+])('what is stored and returned for a reply with %s', async (_, reply, sign, content, stored) => {
   const written = [0]
   const outcome = await initiateRemotePatchStream(streamOf(reply, written))
   expect(outcome._tag === 'Left' ? outcome.left.load.sign : null).toBe(sign)

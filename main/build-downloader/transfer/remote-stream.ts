@@ -1,4 +1,4 @@
-/** One range request, streamed to its place on disk. */
+/** Sends one range request and writes the reply to its position on disk. */
 import { createHash } from 'node:crypto'
 import { open } from 'node:fs/promises'
 import type { FileHandle } from 'node:fs/promises'
@@ -32,21 +32,23 @@ export interface RemotePatchStream {
   clock: Clock
   speedRegulator: StreamSpeedRegulator
   throttleGroup: ThrottleGroup | null
-  /** Runs beside the request, and ends before the first write; gives the failure that forbids writing. */
+  /**
+   * Runs at the same time as the request. The first write waits for it, and nothing is written if it returns an error.
+   */
   prepareFile?: ((handle: FileHandle) => Promise<ErrorRecord | null>) | null
   isHashed: boolean
-  /** How much of this stream is stored. Falls back to 0 when what came cannot be trusted. */
+  /** Called with the number of bytes stored so far. Called with 0 if they turn out to be unreliable. */
   onBytesWrittenIntoDisk(bytes: number): void
 }
 
-/** `digest` is the SHA-256 of what was fetched, if it was asked for. */
+/** `digest` is the SHA-256 of the received bytes, or null unless `isHashed` is set. */
 export type StreamOutcome = Result<ErrorRecord, { digest: string | null }>
 
 export async function initiateRemotePatchStream(stream: RemotePatchStream): Promise<StreamOutcome> {
   let handle: FileHandle | null = null
   let preparation: Promise<ErrorRecord | null> | null = null
   try {
-    // Opened before the request is sent: a body that has to wait may be lost again with its connection.
+    // Opened before the request is sent: if the reply had to wait for it, the connection might break in the meantime.
     handle = await openForWriting(stream.streamInfo.filePath)
     preparation = stream.prepareFile?.(handle) ?? null
     const reply = await requestRange(stream)
@@ -62,7 +64,7 @@ export async function initiateRemotePatchStream(stream: RemotePatchStream): Prom
   }
 }
 
-/** Tells failures apart that come up through the same reading loop. */
+/** Carries an error record through the reading loop. Everything else that is thrown there is a connection error. */
 class StoreFailure extends Error {
   readonly record: ErrorRecord
   constructor(record: ErrorRecord) {
@@ -74,7 +76,7 @@ class StoreFailure extends Error {
 const toStreamError = (thrown: unknown): ErrorRecord =>
   thrown instanceof StoreFailure ? thrown.record : connectionError(thrown)
 
-/** The failure itself may hold the request, and with it the signed address. */
+/** Only copies the code or name. The error itself may contain the request, and so the signed address. */
 function connectionError(thrown: unknown): ErrorRecord {
   const { name, code } = thrown as NodeJS.ErrnoException
   return InstallNetworkConnectionError.make({ message: code ?? name ?? 'The connection failed' })
@@ -102,8 +104,8 @@ function refuseReply({ status, headers }: BlockReply, plan: RemotePatchStreamInf
 }
 
 /**
- * A server or cache that does not know ranges answers 200 with the file from its start. So does a hotel's network with
- * its sign-in page, which has another length.
+ * A server or cache without support for ranges replies with status 200 and the whole file. A hotel's network does the
+ * same with its sign-in page, which has a different length.
  */
 function isWholeFile(headers: BlockReply['headers'], plan: RemotePatchStreamInfo): boolean {
   const { sourceStartOffset, sourceEndOffset, sourceMaxOffset } = plan
@@ -141,11 +143,12 @@ async function storeBody(
     if (!(thrown instanceof SurplusBytes)) throw thrown
   } finally {
     pace.end()
-    // What came before a failure is kept: the next request asks only for the rest.
+    // Bytes that arrived before a failure are kept: the next request asks only for the rest.
     await duringWrite(writer.end())
   }
   if (received === bytesToFetch) return right({ digest: hash ? hash.digest('hex') : null })
-  // Nothing but its length could tell that a reply without a range holds the file.
+  // If a reply names no range, only its length can show that it was the file. With a wrong length, its bytes are
+  // dropped.
   if (received > bytesToFetch || status === 200) await forgetStream(handle, stream)
   return left(wrongByteCount(bytesToFetch, received))
 }
@@ -157,12 +160,12 @@ async function mayWrite(preparation: Promise<ErrorRecord | null> | null): Promis
 
 class SurplusBytes extends Error {}
 
-/** Most pieces need no wait at all, and then there is no promise either. */
+/** Returns no promise if there is nothing to wait for, as with most pieces. */
 function both(first?: Promise<void>, second?: Promise<void>): Promise<void> | undefined {
   return first && second ? Promise.all([first, second]).then(() => {}) : (first ?? second)
 }
 
-/** A sender that does not know where the range ends cannot be trusted about its bytes either. */
+/** Drops everything that was received. If the sender ignored the end of the range, its bytes may be wrong as well. */
 async function forgetStream(handle: FileHandle, { streamInfo, onBytesWrittenIntoDisk }: RemotePatchStream) {
   if (!streamInfo.reconstructed) await duringWrite(handle.truncate(streamInfo.destinationStartOffset))
   onBytesWrittenIntoDisk(0)
@@ -201,7 +204,7 @@ interface Pace {
   end(): void
 }
 
-/** Counts what arrives and holds the stream back while it runs ahead of the member's limit. */
+/** Counts the received bytes, and delays the stream while it is faster than the member's limit. */
 function makePace({ speedRegulator, throttleGroup, clock, abortSignal }: RemotePatchStream): Pace {
   if (!throttleGroup) {
     const hold = (bytes: number) => {

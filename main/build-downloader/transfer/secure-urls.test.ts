@@ -34,7 +34,7 @@ const makeManager = (session: object | null = { access_token: 'token' }) =>
   })
 const asked = () => server.requests.map(({ body }) => (JSON.parse(body) as { uuids: string[] }).uuids)
 
-test('a file is asked for once, whoever needs it, until its address is refused', async () => {
+test('the address of a file is requested only once, until it is refused', async () => {
   const manager = makeManager()
   const outcomes = [manager.getOneAsync('a').promise, manager.getOneAsync('a').promise]
   const many = manager.getManyAsync(['a', 'b', 'c']).promiseMap
@@ -46,7 +46,7 @@ test('a file is asked for once, whoever needs it, until its address is refused',
   expect(asked()).toEqual([['a'], ['b', 'c'], ['a']])
 })
 
-test('a file that is missing in the reply fails alone and can be asked for again', async () => {
+test('a file that is missing in the reply fails without affecting the others, and can be requested again', async () => {
   answer = () => ({ body: { urls: { a: 'https://x/a' } } })
   const manager = makeManager()
   const { promiseMap } = manager.getManyAsync(['a', 'b'])
@@ -57,7 +57,7 @@ test('a file that is missing in the reply fails alone and can be asked for again
   expect([...manager.storage.urls.keys()]).toEqual(['a'])
 })
 
-test('a refused session is refreshed, and none at all sends nothing', async () => {
+test('a rejected session is refreshed, and without a session nothing is sent', async () => {
   answer = () => ({ status: 401 })
   expect(await makeManager().getOneAsync('a').promise).toMatchObject({ _tag: 'Left' })
   expect(refreshes).toBe(1)
@@ -69,22 +69,25 @@ test('a refused session is refreshed, and none at all sends nothing', async () =
 test.each([
   [['a', 'b', 'b', 'c'], []],
   [['a', 'b', 'b', 'c', 'd', 'e'], [['d', 'e']]],
-])('the warmer asks for %j without the first three files', async (queuedFileIds, expected) => {
-  const manager = makeManager()
-  const clock = manualClock()
-  const warming = runSecureURLWarmer({
-    manager,
-    logger,
-    clock,
-    isActive: () => !manager.abortController.signal.aborted,
-    queuedFileIds: () => queuedFileIds,
-  })
-  await clock.advance(10)
-  while ([...manager.storage.urls.values()].some((entry) => 'promise' in entry)) await clock.advance(1)
-  manager.abortController.abort()
-  await warming
-  expect(asked()).toEqual(expected)
-})
+])(
+  'for the queue %j the warmer requests all addresses except those of the first three files',
+  async (queuedFileIds, expected) => {
+    const manager = makeManager()
+    const clock = manualClock()
+    const warming = runSecureURLWarmer({
+      manager,
+      logger,
+      clock,
+      isActive: () => !manager.abortController.signal.aborted,
+      queuedFileIds: () => queuedFileIds,
+    })
+    await clock.advance(10)
+    while ([...manager.storage.urls.values()].some((entry) => 'promise' in entry)) await clock.advance(1)
+    manager.abortController.abort()
+    await warming
+    expect(asked()).toEqual(expected)
+  },
+)
 
 test.each([
   ['https://store.example/a/b?signature=x&y=?', 'https://store.example/a/b?[Redacted]'],

@@ -1,4 +1,4 @@
-/** The signed addresses under which the content store gives out the files of one build. */
+/** Gets the signed addresses from which the files of a build can be downloaded. */
 import { generateBuildInfoBlocksDownloadURLs } from '../../../shared/api/build-info/operations.ts'
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -15,13 +15,13 @@ import type { InstallLogger } from './install-logger.ts'
 export interface BackendAccess {
   apiParamUnauthorized: APIParamUnauthorized
   asyncSessionGet(): Promise<Session | null | undefined>
-  /** Refreshes the session after the backend has refused it. */
+  /** Refreshes the session after the backend has rejected it. */
   onUnauthorized(): Promise<unknown>
 }
 
 export interface SecureURLManagerParams extends BackendAccess {
   namespace: string
-  /** Names the build in the build-info service. */
+  /** The build's id in the build-info service. */
   buildId: string
   logger: InstallLogger
 }
@@ -30,7 +30,7 @@ export type SecureURLOutcome = Result<SecureURLRetrievalError, { url: string }>
 type Entry = { url: string } | { promise: Promise<SecureURLOutcome> }
 type Retrieval = Promise<Result<SecureURLRetrievalError, { urls: Record<string, string> }>>
 
-/** One address serves every block of a file, and stays until the content store refuses it. */
+/** Keeps one address per file, which is valid for all its blocks, until the content store refuses it. */
 export class SecureURLManager {
   readonly storage = { urls: new Map<string, Entry>() }
   readonly abortController = new AbortController()
@@ -47,7 +47,7 @@ export class SecureURLManager {
     return { promise: this.bind(fileId, this.retrieve([fileId])) }
   }
 
-  /** Asks for all unknown ones in a single request. */
+  /** Requests all unknown addresses in a single call. */
   getManyAsync(fileIds: readonly string[]): { promiseMap: Map<string, Promise<SecureURLOutcome>> } {
     const promiseMap = new Map<string, Promise<SecureURLOutcome>>()
     const unknown: string[] = []
@@ -68,7 +68,7 @@ export class SecureURLManager {
     this.storage.urls.delete(fileId)
   }
 
-  /** For files that are complete. */
+  /** For complete files, whose addresses are no longer needed. */
   forget(fileId: string): void {
     this.storage.urls.delete(fileId)
   }
@@ -121,7 +121,7 @@ export class SecureURLManager {
   }
 }
 
-/** Whoever has a signed address can read the file, so logs show only where it leads. */
+/** Anybody with a signed address can download the file, so logs must not contain its secret part. */
 export function stripSecretFromURL(url: string): string {
   const queryAt = url.indexOf('?')
   if (queryAt > 0) return `${url.slice(0, queryAt)}?[Redacted]`
@@ -130,9 +130,9 @@ export function stripSecretFromURL(url: string): string {
 }
 
 const WARM_EVERY_MS = 10_000
-/** The transfers of the first files ask for themselves. */
+/** The first files are already being transferred, which requests their addresses anyway. */
 const SKIPPED_FILES = 3
-/** Addresses expire, and a reply with all those of a build of 100,000 files would be 50 MB long. */
+/** Not more, because addresses expire, and because a reply with the addresses of 100,000 files would have 50 MB. */
 const FILES_AHEAD = 10_000
 
 interface WarmerParams {
@@ -140,11 +140,11 @@ interface WarmerParams {
   logger: InstallLogger
   clock: Clock
   isActive(): boolean
-  /** The ids of the files that wait for their transfer, in order; a file of several blocks comes several times. */
+  /** The ids of the files that wait for their transfer, in order. A file with several blocks appears several times. */
   queuedFileIds(): Iterable<string>
 }
 
-/** Asks ahead for the files that are still queued, so that transfers rarely wait for an address. */
+/** Requests the addresses of queued files in advance, so that transfers rarely have to wait for them. */
 export async function runSecureURLWarmer({ manager, logger, clock, isActive, queuedFileIds }: WarmerParams) {
   logger.log(['SecureURLWarmer/run', ''])
   while (isActive()) {

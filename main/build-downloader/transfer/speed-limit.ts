@@ -7,10 +7,13 @@ import type { Unsubscribe } from '../../../shared/core/events.ts'
 export const DEFAULT_DOWNLOAD_SPEED_LIMIT = 0
 export const SPEED_CONVERSION_VALUE = 1000
 
-/** Shorter waits are left to add up: timers are no finer. */
+/** Timers are not precise enough for shorter waits, so these are skipped until they add up to more. */
 const SHORTEST_WAIT_MS = 5
 
-/** How long ago it was made. Setting the machine's clock back must not look like hours to wait. */
+/**
+ * Returns the milliseconds since its creation. Ignores it if the machine's clock is set back, because a download would
+ * otherwise pause for hours.
+ */
 export function makeStopwatch(clock: Clock): () => number {
   let last = clock.now()
   let passedMs = 0
@@ -24,7 +27,7 @@ export function makeStopwatch(clock: Clock): () => number {
 
 export interface ThrottleGroup {
   readonly bytesPerSecond: number
-  /** Resolves when the group's rate allows these bytes to have passed. */
+  /** Resolves once the group's rate allows these bytes. Undefined if there is no need to wait. */
   take(bytes: number, signal?: AbortSignal): Promise<void> | undefined
 }
 
@@ -77,7 +80,7 @@ interface SpeedLimitFile {
   save(values: SpeedLimitValues): Promise<unknown>
 }
 
-/** Restores the limit of the last session and from then on stores every change. */
+/** Restores the limit of the last session, and saves every change from then on. */
 export async function speedLimitConfigInit(
   state: SpeedLimitState,
   file: SpeedLimitFile,

@@ -4,12 +4,12 @@ import { BaseAppEvent } from '../../../shared/core/events.ts'
 
 const CYCLE_MS = 250
 const SAMPLES = 40
-/** The lag is counted in kilobytes of 1024 bytes, the throttle in those of 1000. */
+/** The lag is calculated with kilobytes of 1024 bytes, but the throttle with kilobytes of 1000. */
 const LAG_KILOBYTE = 1024
 
 interface SpeedRecord {
   bytes: number
-  /** The part of them that the member's limit is about: bytes from the local network are not. */
+  /** Without bytes from the local network, to which the member's limit does not apply. */
   limitedBytes: number
   start: number
   end: number
@@ -19,7 +19,7 @@ interface SpeedRecord {
 export const getSpeedFromRecord = ({ bytes, start, end }: Pick<SpeedRecord, 'bytes' | 'start' | 'end'>) =>
   bytes / (end - start || 1)
 
-/** Measures what one install receives and tells its streams to pause when they run ahead of the limit. */
+/** Measures the speed of one install, and tells its streams to pause if they are faster than the limit. */
 export class StreamSpeedRegulator extends BaseAppEvent<{ lag: number }> {
   /** In kilobytes per second; 0 stands for no limit. */
   speedLimit = 0
@@ -45,7 +45,7 @@ export class StreamSpeedRegulator extends BaseAppEvent<{ lag: number }> {
     if (isLimited) this.currentRecord.limitedBytes += bytes
   }
 
-  /** Bytes per second, newer samples weighing more. */
+  /** Bytes per second. Newer samples count more. */
   getSpeed(): number {
     if (this.knownSpeed !== null) return this.knownSpeed
     let sum = 0
@@ -77,7 +77,7 @@ export class StreamSpeedRegulator extends BaseAppEvent<{ lag: number }> {
   private closeRecord(): SpeedRecord {
     const now = this.clock.now()
     const { start } = this.currentRecord
-    // When the machine's clock was set back meanwhile, only the usual time is known.
+    // If the machine's clock was set back, assume the usual time.
     const record = { ...this.currentRecord, end: now < start ? start + CYCLE_MS : now }
     this.pastSpeed = [getSpeedFromRecord(record), ...this.pastSpeed].slice(0, SAMPLES)
     this.currentRecord = this.openRecord()

@@ -4,7 +4,7 @@ import { manualClock } from '../../../test/clock.ts'
 import { makeSpeedLimitState, makeThrottleGroup, speedLimitConfigInit } from './speed-limit.ts'
 import { getSpeedFromRecord, StreamSpeedRegulator } from './speed-regulator.ts'
 
-test('streams that ran ahead of the limit are told to pause for the time they gained', async () => {
+test('streams that were faster than the limit are told to pause for the time they have gained', async () => {
   const clock = manualClock()
   const regulator = new StreamSpeedRegulator(clock)
   const lags: number[] = []
@@ -26,7 +26,7 @@ test('streams that ran ahead of the limit are told to pause for the time they ga
   expect(lags).toEqual([250])
 })
 
-test('the speed is a mean in which the newest sample weighs most', () => {
+test('the speed is an average in which newer samples count more', () => {
   const regulator = new StreamSpeedRegulator(manualClock())
   expect(regulator.getSpeed()).toBe(0)
   const next = new StreamSpeedRegulator(manualClock())
@@ -47,7 +47,7 @@ test('all streams of a group share its rate', async () => {
   expect(group.take(1)).toBeUndefined()
 })
 
-test('a limited download goes on when the clock of the machine is set back', async () => {
+test('a limited download continues when the clock of the machine is set back', async () => {
   const clock = manualClock()
   let isSetBack = false
   const machine = { ...clock, now: () => clock.now() - (isSetBack ? 3_600_000 : 0) }
@@ -67,7 +67,7 @@ test('a limited download goes on when the clock of the machine is set back', asy
   expect(regulator.getSpeed()).toBeCloseTo(4096)
 })
 
-test('the limit is restored, never negative, and stored with every change', async () => {
+test('the limit is restored, never negative, and saved with every change', async () => {
   const state = makeSpeedLimitState(manualClock())
   const saved: number[] = []
   const save = ({ speedLimit }: { speedLimit: number }) => Promise.resolve(saved.push(speedLimit))

@@ -1,4 +1,4 @@
-/** Names and files of what waits beside a build's files until it can take their place. */
+/** The temporary files beside a build's files: staged blocks, and the copies in which they are put together. */
 import { rm } from 'node:fs/promises'
 
 import { sleep, systemClock } from '../../../shared/core/clock.ts'
@@ -19,12 +19,18 @@ import type { Patch } from './patches.ts'
 
 export const LAST_ATTEMPT = 3
 export const PAUSE_AFTER_FAILURE_MS = 500
-/** In a row, which takes a minute. From then on the install waits for its member, like one that was paused. */
+/**
+ * After this many failures in a row, which take about a minute, the install stops. The member can then resume it like
+ * a paused one.
+ */
 export const MOST_FAILURES = 120
 
 const HELD: ReadonlySet<unknown> = new Set(['EBUSY', 'ETXTBSY'])
 
-/** As by a game that is being played, maybe for hours. The install goes on by itself afterwards. */
+/**
+ * True if another program holds the file, such as a running game. This may take hours, and the install continues by
+ * itself afterwards.
+ */
 export const isHeldByProgram = (failure: unknown): boolean =>
   HELD.has((failure as { code?: unknown } | null)?.code)
 
@@ -38,7 +44,7 @@ export const getProgressBlockTempFilePath = (
   path: mustResolveInside(appDirectory, progressBlock.tempFileName),
 })
 
-/** Where the new version of a file is put together, as long as the old one is needed. */
+/** The copy in which the new version of a file is put together while the old version is still needed. */
 export const defaultTempFileName = (filePath: string): string => `${filePath}-.bak`
 
 export function getOrCreateProgressFileTempFilePath(
@@ -82,7 +88,7 @@ export async function ensureProgressFileTempFile(
   return right({ path })
 }
 
-/** Antivirus programs may hold a new file for a while. */
+/** Retries, because antivirus programs may hold a new file for a while. */
 export async function deleteProgressBlockTempFileWithRetry(
   appDirectory: string,
   { progressBlock }: { blockUuid: string; progressBlock: ProgressBlockLazyReconstr },
@@ -106,7 +112,7 @@ export async function deleteProgressBlockTempFileWithRetry(
   )
 }
 
-/** Everything that the record names beside the file itself. */
+/** All temporary files that the record lists for a file. */
 export function listStagedNames(
   filePath: string,
   { tempFileName, blocks }: ProgressFileLazyReconstr,
@@ -117,7 +123,7 @@ export function listStagedNames(
   return [...names]
 }
 
-/** What an earlier install that did not come to its end has left beside a file. */
+/** Removes what an unfinished install has left beside a file. */
 export async function removeStagedFiles(
   appDirectory: string,
   filePath: string,

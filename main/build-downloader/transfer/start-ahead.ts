@@ -1,4 +1,4 @@
-/** Yields every item with its outcome, in order, while the work on the next few is already running. */
+/** Yields every item with its result, in order. The work on the next `ahead` items is already running by then. */
 export async function* startAhead<Item, Outcome>(
   items: readonly Item[],
   ahead: number,
@@ -9,7 +9,8 @@ export async function* startAhead<Item, Outcome>(
   for (const item of items) {
     while (started < items.length && running.length <= ahead) {
       const outcome = work(items[started]!)
-      // Its failure is met when its turn comes, or never, if the reader stops before.
+      // A failure is thrown when its item is yielded. Until then, or if the reader stops earlier, it must not count as
+      // unhandled.
       outcome.catch(() => {})
       running.push(outcome)
       started += 1

@@ -1,4 +1,4 @@
-/** Installing, updating and repairing plain builds: what the rest of the downloader uses of it. */
+/** Installs, updates and repairs plain builds. The rest of the downloader uses only what is exported here. */
 export { makeBlockFetcher } from './block-fetcher.ts'
 export { makeChecksums } from './checksums.ts'
 export { getDifferPath, makeBuildInfoDifferBinding } from './differ.ts'

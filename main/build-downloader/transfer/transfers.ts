@@ -1,4 +1,4 @@
-/** The first phase of an install: every block that is not on this machine yet is fetched or copied. */
+/** The first phase of an install: downloads or copies every block that is still missing. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, isRight } from '../../../shared/core/result.ts'
 import { PatchErrorFileWrite } from '../../../shared/installers/install-errors.ts'
@@ -10,14 +10,14 @@ import type { Patch } from './patches.ts'
 import { makeFileProvisioner } from './provision.ts'
 import { MOST_FAILURES } from './staged-files.ts'
 
-/** So many blocks are fetched, and as many copied, at the same time. */
+/** How many blocks are downloaded at the same time. As many others may be copied. */
 const SLOTS = 5
 
 interface TransfersOptions {
   install: InstallProgressController
   patches: readonly Patch[]
   onWritten(patch: Patch): void
-  /** Called when there may be something new to do. */
+  /** Called when there may be new work. */
   wake(): void
 }
 
@@ -40,13 +40,16 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
     return isRight(provisioned)
   }
 
-  /** A failure ends the chain. The next pass starts another, which spaces the attempts out. */
+  /**
+   * Returns false after a failure, which ends the chain. The next pass starts a new one, so that there is a pause
+   * between attempts.
+   */
   async function transfer(patch: Patch): Promise<boolean> {
     const outcome = await installPatch(install, patch)
     if (isLeft(outcome)) {
       putBack(patch, outcome.left)
       if (PatchErrorFileWrite.codec.is(outcome.left)) refusedWritesInARow += 1
-      // What the disk does not take would be fetched again and again.
+      // If the disk refuses all writes, the same bytes would be downloaded again and again.
       if (refusedWritesInARow === MOST_FAILURES) install.controller.stop()
       return false
     }
@@ -82,21 +85,22 @@ export function makeTransfers({ install, patches, onWritten, wake }: TransfersOp
   const localPool = makeChainPool({ limit: SLOTS, isActive, onEnd, job: copyNext })
   const dispatchPool = makeChainPool({ limit: SLOTS, isActive, onEnd, job: dispatchNext })
 
-  // One chain starts with each pass, so the slots fill up as soon as the first bytes arrive.
+  // Each pass starts one chain. Waking the install with every stored piece therefore fills all slots soon after the
+  // first bytes have arrived.
   install.subscribe('blockWritten', () => {
     refusedWritesInARow = 0
     if (dispatchQueue.size > 0 && !dispatchPool.isFull()) wake()
   })
 
   return {
-    /** Starts one more chain if there is work for it. */
+    /** Starts another chain if there is work for it. */
     start(): void {
       if (dispatchQueue.size > 0) dispatchPool.start()
       else if (localQueue.size > 0) localPool.start()
     },
     isIdle: () => dispatchPool.isIdle() && localPool.isIdle(),
     isAllWorkDone: () => unwritten === 0,
-    /** For a block whose bytes have been lost again. */
+    /** Queues a block again whose bytes have been lost. */
     bringAgain(patch: Patch): void {
       patch.progressBlock.written = false
       patch.progressBlock.writtenBytes = 0

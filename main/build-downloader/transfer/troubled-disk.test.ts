@@ -1,4 +1,4 @@
-/** What a member hears when the disk refuses, and what is left to do once it no longer does. */
+/** What the member is told when the disk refuses to work, and how an install continues once it works again. */
 import { truncateSync } from 'node:fs'
 import { chmod, readdir, stat } from 'node:fs/promises'
 
@@ -23,7 +23,7 @@ afterEach(async () => {
 
 const game = () => host.studio.world.game('Comet')
 
-test('a drive that fills up while a file is put together is told as a full one', async () => {
+test('a drive that fills up while a file is put together is reported as full', async () => {
   const old = generated('old', 500_000)
   await host.install(game().build({ files: { 'a.pak': old } }))
   const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
@@ -46,7 +46,7 @@ test('a drive that fills up while a file is put together is told as a full one',
   expect(await host.filesOnDisk()).toEqual(['a.pak'])
 })
 
-test('what the disk does not take is not fetched for ever', async () => {
+test('a download stops if the disk keeps refusing it, and can be resumed later', async () => {
   const build = game().build({ files: { 'a.pak': 500_000 } })
   disk.refuse({ folder: host.pathOf('a.pak'), changes: Infinity, code: 'EIO' })
   const refused = await host.install(build)
@@ -57,7 +57,7 @@ test('what the disk does not take is not fetched for ever', async () => {
   expect(await host.differences(build)).toEqual([])
 })
 
-test('an update goes on with a file that could not be made at first', async () => {
+test('an update continues with a file that could not be created at first', async () => {
   const old = generated('old', 200_000)
   await host.install(game().build({ files: { 'a.pak': old } }))
   const next = game().build({ files: { 'a.pak': slice(old, 65_536) } })
@@ -67,7 +67,7 @@ test('an update goes on with a file that could not be made at first', async () =
   expect(await host.differences(next)).toEqual([])
 })
 
-test('an update replaces files that version control has left read-only', async () => {
+test('an update replaces files that a version control system has left read-only', async () => {
   const old = {
     'replaced.pak': 'a',
     'longer.pak': generated('b', 100_000),
@@ -84,11 +84,11 @@ test('an update replaces files that version control has left read-only', async (
   const run = await host.install(next, 'LOCALDIFFCACHE')
   expect([run.told, run.isFinished]).toEqual([[], true])
   expect(await host.differences(next)).toEqual([])
-  // An administrator could have written it as it was.
+  // An administrator can write to a read-only file, so check that the flag is really gone.
   expect((await stat(host.pathOf('replaced.pak'))).mode & 0o200).toBe(0o200)
 })
 
-test('an update waits as long as a game is played whose program it replaces', async () => {
+test('an update waits while the game whose program it replaces is running', async () => {
   await host.install(game().build({ files: { 'a.exe': 50_000, 'b.pak': 50_000 } }))
   const next = game().build({ files: { 'a.exe': 50_001, 'b.pak': 50_001 } })
   disk.refuse({ folder: host.pathOf('a.exe'), changes: 500, code: 'EBUSY' })
@@ -97,7 +97,7 @@ test('an update waits as long as a game is played whose program it replaces', as
   expect(await host.differences(next)).toEqual([])
 })
 
-test('an update waits for a file that another program holds, says so, and soon sees that it is free', async () => {
+test('an update waits for a file that another program holds, reports it, and continues soon after the file is free', async () => {
   const old = generated('old', 500_000)
   await host.install(game().build({ files: { 'a.pak': old } }))
   const next = game().build({ files: { 'a.pak': inserted(old, { at: 10, bytes: 3 }) } })
@@ -119,10 +119,10 @@ test('an update waits for a file that another program holds, says so, and soon s
 })
 
 test.each([
-  ['finishes', 'nobody may read one of its files for a while', 10, 'EACCES'],
-  ['ends unfinished', 'nobody may read one of its files for over a minute', Infinity, 'EACCES'],
-  ['finishes', 'one of its files is played for over a minute', 200, 'ETXTBSY'],
-])('an install %s when %s, and says so once', async (end, _when, times, code) => {
+  ['finishes', 'one of its files cannot be read for a while', 10, 'EACCES'],
+  ['ends unfinished', 'one of its files cannot be read for over a minute', Infinity, 'EACCES'],
+  ['finishes', 'one of its files belongs to a running game for over a minute', 200, 'ETXTBSY'],
+])('an install %s if %s, and reports it once', async (end, _when, times, code) => {
   const refused = Promise.resolve(left({ code }))
   const build = game().build({ files: { 'a.pak': 1000 } })
   const run = await host.install(build, 'CLEANINSTALL', ({ controller: { params } }) => {
@@ -140,7 +140,7 @@ test.each([
 })
 
 test.each(['manifest', 'datasource', 'progress'])(
-  'an install whose %s cannot be saved ends before it has fetched anything',
+  'an install whose %s cannot be saved ends before it downloads anything',
   async (record) => {
     disk.refuse({ folder: host.pathOf(`control-1.${record}`), changes: 1, code: 'ENOSPC' })
     const run = await host.install(game().build({ files: { 'a.pak': 1000 } }))
@@ -149,7 +149,7 @@ test.each(['manifest', 'datasource', 'progress'])(
   },
 )
 
-test('a clean install on a full disk leaves the build that is there whole', async () => {
+test('a clean install on a full disk leaves the existing build complete', async () => {
   const build = game().build({ files: { 'a.pak': 1000 } })
   await host.install(build)
   disk.refuse({ folder: host.pathOf('control-1.progress'), changes: 1, code: 'ENOSPC' })
@@ -159,7 +159,7 @@ test('a clean install on a full disk leaves the build that is there whole', asyn
   expect((await host.storedProgress()).status).toBe('installed')
 })
 
-test('an install goes on once a file can be written again', async () => {
+test('an install continues once a file can be written again', async () => {
   const build = game().build({ files: { 'a.pak': 300_000 } })
   let isHeld = false
   const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>
@@ -173,7 +173,7 @@ test('an install goes on once a file can be written again', async () => {
   expect(await host.differences(build)).toEqual([])
 })
 
-test('a finished file that another program cuts off before its commit is fetched again', async () => {
+test('a finished file that another program truncates before its commit is downloaded again', async () => {
   const build = game().build({ files: { 'a.pak': 1000, 'b.pak': 1000 } })
   let isCut = false
   const run = await host.install(build, 'CLEANINSTALL', ({ controller }) =>

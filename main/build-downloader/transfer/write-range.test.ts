@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 
 import { makeRangeWriter } from './write-range.ts'
 
-test('a disk that takes only a part of the bytes gets the rest, and its refusal is passed on', async () => {
+test('after a partial write the rest is written, and an error of the disk is passed on', async () => {
   const stored = Buffer.alloc(20, '.')
   let room = 12
   const handle = {
@@ -30,7 +30,7 @@ test('a disk that takes only a part of the bytes gets the rest, and its refusal 
   expect(claimed).toEqual([10])
 })
 
-/** Writes end only when they are told to, the first one that is given with a failure. */
+/** Each write ends only when the test ends it. The write at position 0 then fails. */
 function makeSlowHandle() {
   const running = new Map<number, () => void>()
   const writev = (_pieces: unknown, position: number) =>
@@ -47,9 +47,9 @@ function makeSlowHandle() {
 const PIECE_BYTES = 2 ** 17
 
 test.each([
-  ['whose length tells how much is there gets its bytes in their order', false, [0]],
-  ['that is followed otherwise gets many at once', true, [0, PIECE_BYTES, 2 * PIECE_BYTES]],
-])('a file %s, and is let go when no write goes on', async (_what, mayLeaveGaps, started) => {
+  ['whose length shows how much is complete is written in order', false, [0]],
+  ['with a separate progress record gets several writes at once', true, [0, PIECE_BYTES, 2 * PIECE_BYTES]],
+])('a file %s, and is released only after all writes have ended', async (_what, mayLeaveGaps, started) => {
   const { running, handle } = makeSlowHandle()
   const writer = makeRangeWriter({ handle, position: 0, mayLeaveGaps })
   for (let piece = 0; piece < 3; piece++) void writer.write(new Uint8Array(PIECE_BYTES))

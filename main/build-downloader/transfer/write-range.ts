@@ -1,17 +1,20 @@
-/** Writing a run of bytes into an open file, with the disk at work while the next bytes arrive. */
+/** Writes a series of bytes to an open file, while the next bytes are still arriving. */
 import type { FileHandle } from 'node:fs/promises'
 
-/** Less is not worth a write of its own. While some go on, all that arrives waits for the next ones. */
+/**
+ * Smaller amounts are collected first. While writes are running, everything that arrives is collected for the next
+ * ones.
+ */
 const SMALLEST_BATCH_BYTES = 2 ** 17
-/** For a larger write the system looks for memory in large pieces. That made Linux two or three times slower. */
+/** For larger writes, the system allocates memory in large pieces, which made Linux two or three times slower. */
 const LARGEST_WRITE_BYTES = 2 ** 17
-/** Beyond this the sender has to wait for the disk. */
+/** If more bytes are waiting, the sender has to wait for the disk. */
 const MOST_WAITING_BYTES = 2 ** 21
 
 export interface RangeWriter {
   /**
-   * Returns a promise while the disk is behind, to be awaited before the next piece. Rejects like `end`. The piece
-   * must not be used any more: its memory is given back as soon as it is stored.
+   * Returns a promise while the disk is too slow; await it before the next piece. It rejects like `end`. Do not use
+   * the piece afterwards, because its memory is freed once it is stored.
    */
   write(piece: Uint8Array): Promise<void> | undefined
   /** Resolves once every byte is stored. */
@@ -21,11 +24,14 @@ export interface RangeWriter {
 export interface RangeTarget {
   handle: Pick<FileHandle, 'writev'>
   position: number
-  /** Not for a file whose length tells how much of it is there: a hub that ends may leave bytes out then. */
+  /**
+   * Allows several writes at once. Not for a file whose length shows how much of it is complete: a crash could leave
+   * gaps in it.
+   */
   mayLeaveGaps?: boolean
-  /** The first write waits for it. Its failure is the writer's own. */
+  /** The first write waits for this. If it rejects, the writer rejects with the same error. */
   isReady?: Promise<unknown>
-  /** Told now and then how many bytes have been stored in all. */
+  /** Called now and then with the total number of stored bytes. */
   onStored?: (bytes: number) => void
 }
 
@@ -40,7 +46,7 @@ export function makeRangeWriter({
   let gathered: Uint8Array[] = []
   let gatheredBytes = 0
   let storedBytes = 0
-  /** The writes that go on now, or what the first one waits for. */
+  /** The running writes. Before the first one, what it waits for. */
   let current: Promise<unknown> = isReady
   let storing: Promise<void> | null = null
   // Nothing awaits it before the first write, and until then a rejection would count as unhandled.
@@ -58,7 +64,7 @@ export function makeRangeWriter({
       storedBytes += bytes
       onStored?.(storedBytes)
     }
-    // One that has failed stays, and with it its failure.
+    // After a failure, `storing` is kept, so that later calls reject with the same error.
     storing = null
   }
 
@@ -82,7 +88,7 @@ export function makeRangeWriter({
   }
 }
 
-/** All writes are started at once. When it rejects, none of them goes on any more. */
+/** Starts all writes at once. Rejects only after all of them have ended. */
 async function writePieces(
   handle: Pick<FileHandle, 'writev'>,
   pieces: readonly Uint8Array[],
@@ -104,14 +110,14 @@ async function writePieces(
 }
 
 /**
- * Gigabytes pass through here, and the engine would notice late that they are garbage. Only whoever holds a whole
- * buffer can know that nobody else reads from it.
+ * Frees the memory of a stored piece. Gigabytes pass through here, and the garbage collector would free them too late.
+ * A piece that shares its buffer is left alone, because others may still read from it.
  */
 function giveBack({ buffer, byteLength }: Uint8Array): void {
   if (buffer instanceof ArrayBuffer && buffer.byteLength === byteLength) buffer.transfer(0)
 }
 
-/** A disk that fills up takes only a part of the bytes at first and refuses the next write. */
+/** A disk that is filling up writes only a part of the bytes at first, and refuses the next write. */
 async function writeAll(
   handle: Pick<FileHandle, 'writev'>,
   pieces: Uint8Array[],

@@ -1,4 +1,4 @@
-/** Real installs for tests: a sample studio and a folder on disk. */
+/** Runs real installs in tests, from a sample studio into a folder on disk. */
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -26,7 +26,7 @@ export interface InstallFixture {
   storedProgress(): Promise<ProgressRecord>
   /** The paths in the folder, without the hub's own files. */
   filesOnDisk(): Promise<string[]>
-  /** What differs from the build. Empty when every byte is right. */
+  /** The files that are missing or wrong. Empty if every byte is right. */
   differences(build: SampleBuild): Promise<string[]>
   pathOf(file: string): string
   close(): Promise<void>
@@ -35,7 +35,8 @@ export interface InstallFixture {
 type Tail<List extends unknown[]> = List extends [unknown, ...infer Rest] ? Rest : never
 
 export async function makeInstallFixture(): Promise<InstallFixture> {
-  // Only waits are hurried: on a busy machine, the session and the signed addresses would expire on the way.
+  // Only waits are shortened, the time of day stays real. Otherwise the session and the signed addresses would expire
+  // during an install on a busy machine.
   const studio = await startStudio({ clock: { ...makeInstallClock(), now: systemClock.now } })
   studio.world.member('Ada Brandt', 'admin')
   const folder = await mkdtemp(path.join(tmpdir(), 'install-'))

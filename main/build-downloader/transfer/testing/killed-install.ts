@@ -1,6 +1,6 @@
 /**
- * A program that brings one build into one folder, for tests that kill it on the way. Whatever an earlier run has
- * left there is taken up. Writes a line for every change of the progress record.
+ * A program that installs one build, for tests that kill it on the way. Continues with what an earlier run has left in
+ * the folder. Writes a line for every change of the progress record.
  */
 import type { BuildInfoManifest } from '../../../../shared/api/build-info/records.ts'
 import { systemClock } from '../../../../shared/core/clock.ts'
@@ -11,7 +11,7 @@ import type { Run, RunsOptions } from './test-runs.ts'
 export interface KilledInstall extends Pick<RunsOptions, 'control' | 'namespace' | 'apiParam' | 'session'> {
   manifest: BuildInfoManifest
   mode: 'CLEANINSTALL' | 'LOCALDIFFCACHE'
-  /** The record on disk is as old as it can be. */
+  /** Saves the progress record as rarely as possible, so that it is outdated when the program is killed. */
   isRecordOld: boolean
 }
 

@@ -1,4 +1,4 @@
-/** Installs as the download manager wires them, for tests and benchmarks that bring their own backend. */
+/** Runs installs in the same way as the download manager, for tests and benchmarks that have their own backend. */
 import path from 'node:path'
 
 import type { Clock } from '../../../../shared/core/clock.ts'
@@ -21,12 +21,12 @@ import { makeSpeedLimitState } from '../speed-limit.ts'
 
 const differ = path.resolve(import.meta.dirname, '../../../../test/tools/differ/differ.ts')
 
-/** Real input and output needs real time, but no wait needs to be lived through. */
+/** Shortens all waits. Input and output still take their real time. */
 export const makeInstallClock = (): Clock => hurriedClock(200)
 
 export interface Run {
   controller: InstallController
-  /** Signs of the errors that a member would be told of. */
+  /** The signs of the errors that a member would see. */
   told: string[]
   log: InstallLogEntry[]
   phases: Set<string>
@@ -38,7 +38,7 @@ type Watch = (run: Run) => unknown
 
 export interface TestRuns {
   install(manifest: BuildInfoManifest, mode?: InstallMode['t'], watch?: Watch): Promise<Run>
-  /** Takes up what the files in the folder say, as a hub does that has restarted. */
+  /** Continues with what is in the folder, like a hub after a restart. */
   resume(buildId: string, watch?: Watch): Promise<Run>
   close(): Promise<void>
 }
@@ -49,10 +49,10 @@ export interface RunsOptions {
   apiParam: APIParam
   session: Session
   clock?: Clock
-  /** Decides how far the record on disk falls behind. */
+  /** Determines how outdated the progress record on disk may get. */
   progressClock?: Clock
   keepsLog?: boolean
-  /** Takes the place of what installs usually get. */
+  /** Replaces some of the usual parameters of an install. */
   params?: Partial<InstallParams>
 }
 
@@ -116,7 +116,8 @@ export function makeTestRuns(options: RunsOptions): TestRuns {
   }
 
   return {
-    // The manifest of a large build takes much memory, and nobody needs it while the files come.
+    // The manifest of a large build takes much memory. `apply` does not get it, so that it can be freed before the
+    // transfer.
     install: (manifest, mode = 'CLEANINSTALL', watch = () => {}) =>
       prepare(manifest, { t: mode } as InstallMode, watch).then(apply),
     async resume(buildId, watch = () => {}) {
