@@ -2,7 +2,7 @@ import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { describeFailure } from '../foundation/overlay/overlay.ts'
 import { t } from '../texts/texts.ts'
 
-/** Why a step could not be recorded, for the member. */
+/** Tells the member why a step could not be recorded. */
 export function describeEntryFailure(failure: ExtendedFetchErrors): string {
   const otherwise = t('onboarding.addOnboarding.error.message')
   return describeFailure(failure, otherwise) ?? otherwise

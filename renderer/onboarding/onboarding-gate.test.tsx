@@ -9,15 +9,18 @@ const refusal = { errorCode: 20001, errorMessage: 'the journal is closed' }
 test.each([
   [403, refusal, 'Unexpected Error20001 - the journal is closed'],
   [404, refusal, 'Inside'],
-])('the hub opens once it knows the first steps: %i', async (status, body, expected) => {
-  const { studio, open } = await startScreenTest()
-  const ada = studio.world.member('Ada Brandt', 'admin')
-  studio.faults.every(JOURNAL, { status, body })
-  const page = await open(<p>Inside</p>, { as: ada, providers: [OnboardingGate] })
-  await page.sees(expected)
-})
+])(
+  'the hub opens without recorded first steps, but not if they cannot be read: %i',
+  async (status, body, expected) => {
+    const { studio, open } = await startScreenTest()
+    const ada = studio.world.member('Ada Brandt', 'admin')
+    studio.faults.every(JOURNAL, { status, body })
+    const page = await open(<p>Inside</p>, { as: ada, providers: [OnboardingGate] })
+    await page.sees(expected)
+  },
+)
 
-test('a service that works again lets members in without them, and set-ups that cannot be read keep nobody out', async () => {
+test('the hub opens as soon as the first steps can be read again, even if the game set-ups cannot', async () => {
   const { studio, open } = await startScreenTest()
   shortenPauses()
   studio.faults.every('GET /profiling/namespaces/*/game-setups*', { status: 403 })

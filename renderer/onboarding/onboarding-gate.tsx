@@ -26,7 +26,9 @@ function WithoutAnswer({ isLoading, error, refetch }: Pick<FirstSteps, 'isLoadin
   return <WholeWindow>{failure ? <OnboardingFailed failure={failure} /> : <FetchingDataPage />}</WholeWindow>
 }
 
-/** A start that the journal records opens the wizard. It stays open while it records its own steps there. */
+/**
+ * The wizard opens when the journal contains a new start of the set-up, and stays open while it records its own steps.
+ */
 function useWizard({ isNeedSetupGameWizard, latestStepTime }: FirstSteps) {
   const begunAt = isNeedSetupGameWizard ? latestStepTime : null
   const [wizard, setWizard] = useState<{ begunAt: string | null; isOpen: boolean }>({

@@ -2,10 +2,10 @@ import { NewGameSetupCodec } from '../../../shared/api/game-setups/records.ts'
 import { list, nullable, optional, optionalOrNull, record, text } from '../../../shared/core/codec.ts'
 import type { TypeOf } from '../../../shared/core/codec.ts'
 
-/** The note on a game that is being made. With it, even the next start of the hub can delete a half-made game. */
+/** Stored while a game is being created, so that even the next start of the hub can delete a half-made game. */
 export const BegunSetupCodec = record({
   namespace: text,
-  /** These are saved again if the game cannot be made, so that the wizard can continue with them. */
+  /** Saved in the studio again if the game cannot be created, so that the wizard can continue with these answers. */
   answers: NewGameSetupCodec,
   // Both are null until the studio has answered.
   setupId: nullable(text),

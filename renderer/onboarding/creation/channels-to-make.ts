@@ -11,13 +11,13 @@ import { offerPlatforms } from '../plan/offered-platforms.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
 
 export interface ChannelToMake extends PlannedChannel {
-  /** One for each of its tracks. */
+  /** The platform of each track. */
   platformIds: readonly number[]
 }
 
 const UNREADABLE = 'The list of platforms could not be read. Please try again.'
 
-/** Gives a message for the member if the studio no longer has one of the platforms, or does not tell. */
+/** Returns a message for the member if the studio no longer has one of the platforms, or if the list cannot be read. */
 export async function findChannelsToMake(
   state: SetupGameFormState,
   asked: OfNamespace,

@@ -50,7 +50,7 @@ async function startSetups() {
   const urls = intoAPIParamURLs(unsafeConsumeAppVars())
   const { namespace } = nora
 
-  /** A page with its own desk. Opening another one stands for a reload. */
+  /** Simulates a page. Opening another one simulates a reload. */
   function openPage({ end, send }: { end?: PageEnd; send?: typeof fetch } = {}) {
     const mortal = end && makeMortalFetch(end)
     const apiAsyncParam = {
@@ -76,7 +76,7 @@ async function startSetups() {
         expect((await keptByMember('begun-game-setup', anything).load(nora.userId)) ?? null).toBe(null),
       patience,
     )
-  /** What the studio has now, with the state of its newest set-up. */
+  /** What the studio contains now, and the state of its newest set-up. */
   const made = () => ({
     games: world.games.map(({ name }) => name),
     channels: world.channels.map(({ name }) => name),
@@ -94,7 +94,7 @@ const whole = {
 }
 const nothing = { games: [], channels: [], tracks: [] }
 
-test('a game comes with its channels, which the member follows, its tracks and its key', async () => {
+test('a new game gets its channels, tracks and key, and the member follows the channels', async () => {
   const { world, nora, openPage, made, noneIsKept } = await startSetups()
   expect(await openPage().create()).toMatchObject({
     newGame: { name: 'Ferrow Isle' },
@@ -124,7 +124,7 @@ test.each<[string, string, object, string, { keys?: number; setup?: string | und
   ['the answers', 'POST */game-setups', { status: 403, body: refusal }, 'Uknown error', { setup: undefined }],
   ['the game', 'POST */games', { status: 403, body: refusal }, 'the studio is closed'],
   [
-    'the game, without a word',
+    'the game (without an error message)',
     'POST */games',
     { status: 500, body: '' },
     'Failed to create game. Please try again.',
@@ -132,13 +132,13 @@ test.each<[string, string, object, string, { keys?: number; setup?: string | und
   ['a channel', 'POST */channels', { status: 400, body: 'no room' }, 'no room'],
   ['a track', 'POST */tracks', { status: 503, body: '' }, 'Failed to create track. Please try again.'],
   [
-    'the last entry',
+    'the last entry of the journal',
     'POST */onboarding-states',
     { status: 403, body: refusal },
     refusal.errorMessage,
     keyStays,
   ],
-])('%s that cannot be made takes everything back', async (_, route, fault, message, left = {}) => {
+])('a set-up that fails at %s leaves no half-made game', async (_, route, fault, message, left = {}) => {
   const { world, faults, openPage, made, noneIsKept } = await startSetups()
   const page = openPage()
   const isBack = faults.every(route, fault)
@@ -152,7 +152,7 @@ test.each<[string, string, object, string, { keys?: number; setup?: string | und
   expect(made()).toEqual(whole)
 })
 
-test('neither a refused key nor a refused channel to follow ends the set-up', async () => {
+test('a set-up continues even if the API key and the subscriptions are refused', async () => {
   const { faults, openPage, made } = await startSetups()
   faults.every('POST */apikeys', { status: 500 })
   faults.every('POST */subscribe', { status: 403 })
@@ -160,7 +160,7 @@ test('neither a refused key nor a refused channel to follow ends the set-up', as
   expect(made()).toEqual(whole)
 })
 
-test('a set-up waits for the platforms, and nothing is made without them', async () => {
+test('nothing is created if the platforms cannot be read or no longer exist', async () => {
   const { studio, faults, openPage, made } = await startSetups()
   const isMade = ({ method }: { method: string }) => method === 'POST'
   const page = openPage()
@@ -176,11 +176,14 @@ test('a set-up waits for the platforms, and nothing is made without them', async
   expect(made()).toEqual(whole)
 })
 
-/** Each request in turn is the first without an answer, whether it has reached the studio or not. */
+/**
+ * Runs the set-up once for each of its requests and loses the answer to that one, whether or not the request has
+ * reached the studio.
+ */
 test.each([
-  ['is gone from any moment on', Infinity],
-  ['loses any one request', 1],
-])('with a network that %s, a game is made once', async (_, lostRequests) => {
+  ['fails at any moment', Infinity],
+  ['loses any single request', 1],
+])('with a network that %s, a game is created only once', async (_, lostRequests) => {
   const { world, openPage, made, noneIsKept } = await startSetups()
 
   async function lose(atRequest: number, isSent: boolean): Promise<boolean> {
@@ -208,7 +211,7 @@ test.each([
   }
 })
 
-test('a page that ends at any moment leaves the whole game or nothing', async () => {
+test('a page that closes at any moment leaves either the whole game or nothing', async () => {
   const { world, openPage, made, noneIsKept } = await startSetups()
   const steps = tenantOf(world).onboardingStates
 
@@ -239,7 +242,7 @@ async function leaveHalfMade({ openPage }: Pick<Awaited<ReturnType<typeof startS
   expect(await page.hasEnded).toMatch(/^POST .*\/tracks$/)
 }
 
-test('a half-made game is taken back, but not the answers that a colleague has saved meanwhile', async () => {
+test('a half-made game is deleted, but not the answers that a colleague has saved since', async () => {
   const main = await startSetups()
   await leaveHalfMade(main)
   expect(main.made().tracks).toEqual(['DEBUG', 'RELEASE'])
@@ -268,7 +271,7 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
     ({ channels: [channel] }, { userId }) =>
       channel!.viewers.push({ channel_id: channel!.id, user_id: userId }),
   ],
-])('a half-made game stays as soon as a colleague has added %s', async (_, add) => {
+])('a half-made game is kept if a colleague has added %s', async (_, add) => {
   const main = await startSetups()
   await leaveHalfMade(main)
   add(main.world, main.world.member('Luis Ferreira', 'admin'))
@@ -295,13 +298,13 @@ test('a set-up that a colleague finishes first stays finished', async () => {
   }
   expect(made().setup).toBe('COMPLETED')
 
-  // The name of a finished game says nothing about a set-up that was begun later.
+  // A later set-up stays unfinished, even though a finished game has the same name.
   saveAnswers('INTEGRATION')
   expect(await openPage().create()).toBe('the game already exists')
   expect(made().setup).toBe('INTEGRATION')
 })
 
-test('members read of a half-made game that the studio refuses to delete, and a later start deletes it', async () => {
+test('members are told if the studio refuses to delete a half-made game, and a later start deletes it', async () => {
   const main = await startSetups()
   const { faults, openPage, made, noneIsKept } = main
   const mayDelete = faults.every('DELETE /profiling/namespaces/*/games/*', { status: 403 })
@@ -320,7 +323,7 @@ test('members read of a half-made game that the studio refuses to delete, and a 
   expect(made().setup).toBe('COMPLETED')
 })
 
-test('a half-made game waits until the member who began it signs in again', async () => {
+test('a half-made game is deleted only when the member who began it signs in again', async () => {
   const main = await startSetups()
   const { world, nora, openPage, makeSession, made, noneIsKept } = main
   const luis = world.member('Luis Ferreira', 'admin')

@@ -12,7 +12,7 @@ import type { BegunSetup } from './begun-setup.ts'
 const hasPeople = ({ member_count = 0, viewers, groups }: Channel, userId: string): boolean =>
   member_count > 1 || (groups ?? []).length > 0 || (viewers ?? []).some(({ user_id }) => user_id !== userId)
 
-/** Whether somebody has worked with the game since. The hub may have been closed for weeks. */
+/** Whether somebody has worked with the game since the set-up stopped. The hub may have been closed for weeks. */
 export async function isInUse(
   { channelIds, trackIds, asked }: BegunSetup,
   { userId, ...game }: OfGame & { userId: string },

@@ -44,9 +44,9 @@ export interface CreatedGame {
 }
 
 export interface GameCreationFailure {
-  /** For the member. */
+  /** The text that the member sees. */
   message: string
-  /** The last request may have taken effect without an answer. */
+  /** The last request got no answer, so it may have taken effect. */
   isUnanswered: boolean
 }
 
@@ -77,7 +77,7 @@ const tellOf = (reply: Left<ExtendedFetchErrors>, otherwise: string) =>
 
 const callerOf = ({ namespace }: GamePlan, { apiAsyncParam }: Caller) => ({ apiAsyncParam, namespace })
 
-/** Comes first, since the game names the set-up that it was made from. */
+/** Must come first, since the record of the game contains the id of this set-up. */
 async function saveAnswers(plan: GamePlan, tools: CreationTools): Promise<Made<string>> {
   const bodyParams = generateGameSetupInfo({ status: 'COMPLETED', inProgress: false, state: plan.state })
   const setup = await once(createGameSetup)({ ...callerOf(plan, tools), bodyParams })
@@ -125,7 +125,7 @@ async function makeChannel(
     return tellOf(channel, t('gameSetup.createGameConfiguration.createChannel.error'))
   }
   const { id } = channel.right
-  // Members who do not follow it now can do so later.
+  // A failure is ignored, since the member can still follow the channel later.
   await once(subscribeChannel)({ ...place, channelId: id })
   void note(({ channelIds }) => ({ channelIds: [...channelIds, id], asked: null }))
   const tracks: CreatedTrack[] = []

@@ -20,7 +20,9 @@ import { takeBackSetup } from './take-back.ts'
 import type { TakenBack } from './take-back.ts'
 
 const keptSetup = keptByMember('begun-game-setup', nullable(BegunSetupCodec))
-/** Games that the studio refuses to delete. They wait for the next start, and hold up no other set-up. */
+/**
+ * Games that the studio refuses to delete. Each start of the hub tries again, and other set-ups do not wait for them.
+ */
 const refusedSetups = keptByMember('refused-game-setups', list(BegunSetupCodec))
 
 const STILL_THERE =
@@ -28,12 +30,14 @@ const STILL_THERE =
 
 const report = reportTo('[onboarding] / create game')
 
-/** The pause between attempts to reach a studio. Requests without an answer may still arrive meanwhile. */
+/**
+ * The pause between attempts to delete a half-made game. Earlier requests may still reach the studio in the meantime.
+ */
 const REPEAT_MS = 15_000
 
 interface DeskOptions extends Caller {
   userId: string
-  /** The list of games and the newest set-up may have changed. */
+  /** Called after a half-made game was deleted, since the list of games and the newest set-up may have changed. */
   onTakenBack(): void
 }
 
@@ -91,7 +95,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     else await keep(null)
   }
 
-  /** Otherwise gives a message for the member. */
+  /** Returns a message for the member if the game cannot be created. */
   async function create(
     plan: GamePlan,
     makeKey: CreationTools['makeKey'],
@@ -104,7 +108,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     if (isLeft(channels)) return channels
     const answers = generateGameSetupInfo({ status: 'INTEGRATION', state })
     let begun: BegunSetup = { namespace, answers, setupId: null, gameId: null, channelIds: [], trackIds: [] }
-    // Without its note, nobody would delete a half-made game after the hub has ended.
+    // Without this record, a half-made game would stay if the hub ended now.
     if (!(await keep(begun))) return left(unknownFailure())
     const tools: CreationTools = {
       apiAsyncParam,
@@ -146,7 +150,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     /** Deletes what an earlier page has left half made. */
     async resume(): Promise<void> {
       await oneByOne(resume)
-      // These may stay for long, so the page does not wait for them.
+      // The studio may refuse these for long, so the page does not wait for them.
       void oneByOne(takeBackRefused).catch(report)
     },
     stop: () => stopper.abort(),

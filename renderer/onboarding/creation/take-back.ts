@@ -15,11 +15,11 @@ import { isInUse } from './game-in-use.ts'
 
 interface FoundGame {
   gameId: string | null
-  /** The set-up from which another game of that name was made. */
+  /** The set-up of another game with the same name. */
   otherSetupId?: string | null | undefined
 }
 
-/** Finds a game whose id got lost with its answer by the set-up that it was made from. */
+/** If the answer with the game's id got lost, finds the game by its set-up. */
 async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<FoundGame>> {
   const { namespace, setupId, gameId, answers } = begun
   if (gameId || !setupId) return right({ gameId })
@@ -36,7 +36,7 @@ const fetchAllSetups = everyPage(({ offset, limit, ...namespace }: OfNamespace &
   once(fetchGameSetups)({ ...namespace, queryParams: { offset, limit } }),
 )
 
-/** True if nobody has left a set-up half done since this one, from which a game was made. */
+/** True if this set-up and all newer ones are finished. */
 async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean> {
   const read = await fetchAllSetups(asked)
   const setups = isLeft(read) ? [] : read.right
@@ -46,7 +46,7 @@ async function isFinished(setupId: string, asked: OfNamespace): Promise<boolean>
   return setups.filter(isNewer).every(({ state }) => state === 'COMPLETED')
 }
 
-/** Saves the answers as a half-done set-up again, unless a colleague has saved newer ones. */
+/** Saves the answers again as an unfinished set-up, unless a colleague has saved newer ones. */
 async function putAnswersBack(
   { setupId, answers, namespace }: BegunSetup,
   { otherSetupId }: FoundGame,
@@ -66,9 +66,9 @@ async function putAnswersBack(
 }
 
 export interface TakenBack {
-  /** "unknown" while only another attempt can tell, "refused" when the studio does not delete the game. */
+  /** "unknown": only another attempt can show whether the game is gone. "refused": the studio does not delete it. */
   game: 'settled' | 'unknown' | 'refused'
-  /** Whether the wizard can continue with them. */
+  /** Whether the wizard can continue with the saved answers. */
   areAnswersBack: boolean
 }
 
@@ -83,7 +83,7 @@ async function deleteHalfMade(
     ...trackIds.map((trackId) => once(deleteTrack)({ ...game, trackId })),
   ])
   if (replies.some(isUnanswered)) return 'unknown'
-  // The game takes its channels and tracks along, so their own deletions may be refused.
+  // Deleting the game also deletes its channels and tracks, so their own deletions may fail.
   const deleted = await deletion
   return isLeft(deleted) && !isRefusedWith(deleted, 404) ? 'refused' : 'settled'
 }
@@ -101,7 +101,7 @@ export async function takeBackSetup(
   const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
   if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
   if (!isLeft(inUse) && inUse.right) return { game: 'settled', areAnswersBack: true }
-  // A game is not deleted unseen.
+  // A game that cannot be read is not deleted, since colleagues may be using it.
   const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
   const [answers, end] = await Promise.all([
     putAnswersBack(begun, named, { ...caller, userId }),

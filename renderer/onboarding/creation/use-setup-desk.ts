@@ -7,7 +7,7 @@ import { useReadSetupsAgain } from '../../page-shell/data/onboarding.ts'
 import { useGameListSystem } from '../../page-shell/game-choice/game-list-system.ts'
 import { makeSetupDesk } from './setup-desk.ts'
 
-/** `isTidy` is false until what an earlier page has left half made is deleted. */
+/** `isTidy` is false until the page has tried to delete what an earlier one has left half made. */
 export function useSetupDesk() {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { userId } = useMember().user

@@ -9,7 +9,7 @@ import type { SetupGameFormState } from '../plan/setup-form.ts'
 import { SetupBanner } from './setup-banner.tsx'
 import { UnfinishedSetupQuestion } from './unfinished-setup-game-dialog.tsx'
 
-/** A studio whose member has taken the tour, and so is invited. */
+/** Opens the banner for a member who has taken the tour and is therefore invited to set up a game. */
 async function openBanner(saved?: { status: 'CHANNEL' | 'COMPLETED'; form: Partial<SetupGameFormState> }) {
   const { studio, open } = await startScreenTest()
   const { world } = studio
@@ -36,7 +36,7 @@ async function openBanner(saved?: { status: 'CHANNEL' | 'COMPLETED'; form: Parti
   return { page: await start(), start, studio, setups: () => gameSetupsOf(world), states }
 }
 
-test('a member without anything saved begins at once', async () => {
+test('without a saved set-up, the wizard opens at once', async () => {
   const { page, states, setups } = await openBanner()
   await page.press('Set Up My Game')
   await page.seesNot('Ready to set up your game in Kelvo?')
@@ -46,7 +46,7 @@ test('a member without anything saved begins at once', async () => {
 
 const halfDone = { status: 'CHANNEL', form: { gameName: 'Comet' } } as const
 
-test('what a colleague has left half done can be continued', async () => {
+test('a set-up that a colleague has left unfinished can be continued', async () => {
   const { page, states } = await openBanner(halfDone)
   await page.press('Set Up My Game')
   await page.sees('Unfinished Game Setup Detected')
@@ -56,7 +56,7 @@ test('what a colleague has left half done can be continued', async () => {
   expect(states()[0]).toBe('SETUP_GAME_START')
 })
 
-test('a new set-up begins blank, also after a restart, and leaves the answers of a colleague alone', async () => {
+test('a new set-up starts empty, even after a restart, and keeps the answers of a colleague', async () => {
   const { page, start, states, setups } = await openBanner(halfDone)
   await page.press('Set Up My Game')
   await page.press('Start New Setup')
@@ -87,7 +87,7 @@ test('a set-up that a colleague finishes while the question is open is not conti
   expect(states()).toEqual(['TOUR_FINISH'])
 })
 
-test('a set-up that this hub cannot read keeps nobody out of the wizard', async () => {
+test('the wizard opens even if this hub cannot read the saved set-up', async () => {
   const { page, setups } = await openBanner(halfDone)
   Object.assign(setups()[0]!, { state: 'REVIEW' })
   await page.press('Set Up My Game')
@@ -100,7 +100,7 @@ test('a set-up that this hub cannot read keeps nobody out of the wizard', async 
   expect(setups().map(({ setup }) => setup.game.name)).toEqual(['Tidewalker', 'Comet'])
 })
 
-test('the question stays while the start of the set-up is refused', async () => {
+test('the question stays open if the start of the set-up is refused', async () => {
   const { page, studio, states } = await openBanner({ status: 'CHANNEL', form: { gameName: 'Comet' } })
   await page.press('Set Up My Game')
   studio.faults.next('POST /tenantmanager/tenants/*/onboarding-states', { status: 403 })
@@ -111,7 +111,7 @@ test('the question stays while the start of the set-up is refused', async () => 
   expect(states()[0]).toBe('SETUP_GAME_START')
 })
 
-test('a finished set-up says nothing about the next game', async () => {
+test('the answers of a finished set-up are not used for the next game', async () => {
   const { page, setups } = await openBanner({ status: 'COMPLETED', form: { gameName: 'Comet' } })
   await page.press('Set Up My Game')
   await page.sees('Tell us about your game')
@@ -119,7 +119,7 @@ test('a finished set-up says nothing about the next game', async () => {
   expect(setups()).toHaveLength(1)
 })
 
-test('an invitation that is put off goes, also after a first try that fails', async () => {
+test('the invitation disappears when the member puts it off, even if the first attempt fails', async () => {
   const { page, studio, states } = await openBanner()
   await page.press('Close')
   studio.faults.next('POST /tenantmanager/tenants/*/onboarding-states', { status: 403 })

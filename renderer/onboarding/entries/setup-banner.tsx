@@ -17,7 +17,7 @@ import { describeEntryFailure } from '../entry-failure.ts'
 import styles from './setup-banner.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
-/** Invites members to set up a game. Those who close it read where they find the set-up later. */
+/** Invites members to set up a game. Members who close it are told where to find the set-up later. */
 export function SetupBanner({ namespace }: { namespace: string }) {
   const { isNeedShowSetupGameBanner: isInvited, isLoading } = useOnboardingInfo({ namespace })
   const setup = useUnfinishedSetupGame({ namespace })

@@ -40,7 +40,9 @@ export function UnfinishedSetupGameDialog(props: UnfinishedSetupGameDialogProps)
   )
 }
 
-/** Stands in the frame, so that it outlives the menu or dialog from which the member has asked. */
+/**
+ * Rendered in the frame, so that the question stays open when the menu or dialog in which the member clicked closes.
+ */
 export function UnfinishedSetupQuestion({ namespace }: { namespace: string }) {
   const entry = useUnfinishedSetupGame({ namespace })
   if (!entry.isShowUnfinisedSetupGameDialog) return null

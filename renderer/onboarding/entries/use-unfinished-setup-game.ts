@@ -1,4 +1,4 @@
-/** The one way into the game set-up, from the banner, from "New Game" and from the help menu. */
+/** Starts the game set-up, whether from the banner, from "New Game" or from the help menu. */
 import { atom, useAtom } from 'jotai'
 
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
@@ -13,9 +13,9 @@ import { keptPutAside } from '../plan/put-aside.ts'
 
 type Action = 'CONTINUE_SETUP' | 'START_NEW_SETUP'
 
-/** The namespace in which somebody has left a set-up half done, while the member is asked what to do about it. */
+/** The namespace of an unfinished set-up while the member is asked whether to continue it. Otherwise null. */
 const questionAtom = atom<string | null>(null)
-/** The menu or dialog from which the member has asked may be gone by then. */
+/** An atom, because the component that has started the action may have unmounted by then. */
 const runningAtom = atom<Action | null>(null)
 
 export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
@@ -31,7 +31,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
   async function start(): Promise<void> {
     const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: false })
     await refetch()
-    // After a refusal the question stays, for another try.
+    // After a refusal the question stays open for another try.
     if (!isLeft(added)) setAsked(null)
   }
   /** Reads the newest set-up first: a colleague may have begun, saved or finished one meanwhile. */
@@ -67,7 +67,7 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
         await keptPutAside.forget(userId)
         await start()
       }),
-    /** A colleague's answers stay the newest until the member saves some. */
+    /** Colleagues can still continue the saved set-up, until this member saves new answers. */
     onStartNewSetup: () =>
       answer('START_NEW_SETUP', async (setup) => {
         if (setup) await keptPutAside.save(userId, setup.id)

@@ -33,13 +33,14 @@ const MAX_LENGTH = 50
 const COPIED_MS = 3000
 const LOOK_MS = 60_000
 
-/** In place of the list of games, while the studio has none. */
+/** Shown in place of the list of games while the studio has no game. */
 export function FirstGamePage() {
   const { user, namespace } = useMember()
   const [isAdding, setIsAdding] = useState(false)
-  // A colleague may be first. Whoever makes one here stays, for its key is shown only once.
+  // Polls, since a colleague may create the first game. Not while the member is creating one here: they must stay on
+  // this page, because its key is shown only once.
   const games = useGamesMeanwhile({ namespace, offset: 0, limit: 1, everyMs: LOOK_MS, enabled: !isAdding })
-  // What is remembered from another visit may be gone, and the list of games would lead back here.
+  // Don't trust a cached list. If its games were deleted since, the list of games would redirect back here.
   const hasGame = games.isFetchedAfterMount && games.isSuccess && games.data.data.length > 0
   if (!isAdding && hasGame) return <Navigate to={menus.games} replace />
   return isPowerUser(user.roles) ? (
@@ -83,7 +84,7 @@ function CreateFirstGame({ isAdding, setIsAdding }: CreateFirstGameProps) {
   )
 }
 
-/** Without a game there is nothing in it to open. */
+/** Only shows the namespace, since there is no game to open yet. */
 const Namespace = ({ namespace }: { namespace: string }) => (
   <CorelibTooltip
     id="namespace-without-game"

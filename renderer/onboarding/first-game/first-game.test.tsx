@@ -8,19 +8,19 @@ import { gameChoice } from '../../page-shell/game-choice/game-choice.ts'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { onboarding } from '../onboarding.ts'
 
-test('a first game is made once, whatever gets lost on the way, and its key shown once', async () => {
+test('a first game is created only once, even if answers get lost, and its key is shown once', async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   const as = world.member('Nora Quist', 'developer')
   const page = await open([onboarding, help, gameChoice], { as, at: '/games' })
   await page.press('Help')
   await page.sees('Set up your game')
-  // There is nothing to be led around.
+  // Without a game there is no tour.
   await page.seesNot('Take the tour')
   await page.press('Add your first game')
   await page.types('Game Name*', 'Paper Moon')
 
-  // The studio makes it, but its answer gets lost, so the hub looks for itself.
+  // The studio creates the game, but its answer gets lost, so the hub searches for the game.
   faults.next('POST */games', { cutAfterBytes: 10 })
   faults.next('POST */apikeys', { status: 403 })
   await page.press('Add')
@@ -36,7 +36,7 @@ test('a first game is made once, whatever gets lost on the way, and its key show
   await page.seesNot(key!.key)
 })
 
-test('a game that a colleague makes in the same moment stays theirs', async () => {
+test("a game that a colleague creates at the same moment is not taken for the member's", async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   const page = await open([onboarding, help, gameChoice], {
@@ -54,7 +54,7 @@ test('a game that a colleague makes in the same moment stays theirs', async () =
   expect(apiKeysOf(world)).toEqual([])
 })
 
-test('a game that a colleague makes after a lost answer stays theirs', async () => {
+test("a game that a colleague creates after a lost answer is not taken for the member's", async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   const as = world.member('Nora Quist', 'developer')
@@ -72,7 +72,7 @@ test('a game that a colleague makes after a lost answer stays theirs', async () 
   expect(apiKeysOf(world)).toEqual([])
 })
 
-test('whoever may not make games waits for a colleague', async () => {
+test('a member who may not create games waits for a colleague to do so', async () => {
   const { studio, open } = await startScreenTest()
   const page = await open([onboarding, gameChoice], {
     as: studio.world.member('Mina Okafor', 'qa'),
@@ -82,13 +82,13 @@ test('whoever may not make games waits for a colleague', async () => {
   await page.seesNot('Add your first game')
   const { id } = studio.world.game('Paper Moon')
   await vi.waitFor(() => {
-    // The first look at the games may still be under way, and would be taken for this one.
+    // Repeated, because the event has no effect while the first request for the games is still running.
     window.dispatchEvent(new Event('visibilitychange'))
     expect(document.body.textContent).toContain(`at /games/${id}`)
   })
 })
 
-test('a game that came and went leads nobody away from its empty studio', async () => {
+test('the page for the first game stays open if the only game was deleted since the last visit', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const at = `/${world.namespace}/createGame`

@@ -31,7 +31,7 @@ const createGameOnce = (game: GameToMake) =>
     make: () => once(createGame)(game),
   })
 
-/** Makes a game and its first API key, which lives in here alone: it is shown once, and never written down. */
+/** Creates a game and its first API key. The key is shown once and never stored. */
 export function useCreateGame(namespace: string) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { isBusy: isLoading, run } = useTask()
@@ -39,7 +39,7 @@ export function useCreateGame(namespace: string) {
   const [apiKey, setApiKey] = useState<ApiKey | null>(null)
   const [error, setError] = useState<ExtendedFetchErrors | null>(null)
 
-  /** Another try under the same name goes on with the game that this member has made: its key may be missing. */
+  /** If only the key has failed, another try with the same name uses the game that was already created. */
   async function findOrCreate(name: string) {
     if (data?.name === name) return data
     const made = await createGameOnce({ apiAsyncParam, namespace, name })

@@ -38,12 +38,18 @@ test.each<[string, string[], Configuration[], Partial<SetupGameFormState>, strin
     ['DEBUG: Windows, PlayStation 5'],
   ],
   ['channels without tracks', ['windows'], [], {}, ['Windows: ']],
-  ['nothing of one order for both', ['windows'], ['DEBUG'], { organizeTrackBy: 'BY_PLATFORM' }, []],
+  [
+    'no channels if both are organised by platform',
+    ['windows'],
+    ['DEBUG'],
+    { organizeTrackBy: 'BY_PLATFORM' },
+    [],
+  ],
 ])('the answers give %s', (_, platforms, configurations, form, channels) => {
   expect(planOf(platforms, configurations, form)).toEqual(channels)
 })
 
-test('a build is called after the parts in the order of the member', () => {
+test("a build's name contains the chosen parts in the member's order", () => {
   vi.setSystemTime(new Date(2025, 2, 5))
   const nameOf = (
     ...buildNameConvention: Parameters<typeof generateBuildNameConvention>[0]['buildNameConvention']
@@ -52,7 +58,7 @@ test('a build is called after the parts in the order of the member', () => {
   expect(nameOf('DATE', 'VERSION')).toBe('05.03.2025-0.0.1')
 })
 
-test('answers that were saved come back, in the arranged order', () => {
+test("saved answers are restored, with the parts of build names in the member's order", () => {
   const state: SetupGameFormState = {
     ...setupGameDefaultValues,
     ...byConfiguration,

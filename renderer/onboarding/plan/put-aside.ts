@@ -1,5 +1,5 @@
 import { text } from '../../../shared/core/codec.ts'
 import { keptByMember } from '../../foundation/state/state.ts'
 
-/** The id of the half-done set-up in place of which the member has started a new one. */
+/** The id of the unfinished set-up that the member did not want to continue when they started a new one. */
 export const keptPutAside = keptByMember('put-aside-game-setup', text)

@@ -24,7 +24,7 @@ export type Step = NameOf<typeof SetupGameWizardStep>
 export interface SetupGameOption<Value extends string = string> {
   value: Value
   label: string
-  /** The backend's id of a platform, as far as the choice comes from its list. */
+  /** The backend's id of the platform. Only set for choices from the studio's list of platforms. */
   platformId?: number
 }
 
@@ -32,7 +32,7 @@ export interface SetupGameOption<Value extends string = string> {
 export interface SetupGameFormState {
   gameName: string
   platformList: readonly SetupGameOption[]
-  /** No step asks for it. */
+  /** The wizard does not ask for this. */
   howDoYouMakeBuilds: NewGameSetup['setup']['integration']['build_method']
   scms: NewGameSetup['setup']['integration']['scm_software']
   buildNameFormat: readonly SetupGameOption<Part>[]
@@ -60,7 +60,7 @@ export const SetupGameWizardSteps: readonly Step[] = Object.values(SetupGameWiza
 const valuesOf = <Value extends string>(options: readonly SetupGameOption<Value>[]): Value[] =>
   options.map(({ value }) => value)
 
-/** Without the blanks around it, which nobody would see in a list of games. */
+/** Without leading and trailing spaces, which would be invisible in a list of games. */
 export const nameOfGame = ({ gameName }: SetupGameFormState): string => gameName.trim()
 
 export const LONGEST_GAME_NAME = 50
@@ -89,7 +89,7 @@ export const generateGameSetupInfo = ({ inProgress = true, status, state }: Setu
 const asOptions = <Value extends string>(values: readonly Value[]): SetupGameOption<Value>[] =>
   values.map((value) => ({ value, label: value }))
 
-/** The answers of a set-up that somebody has saved. */
+/** Returns the answers of a saved set-up. */
 export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGameFormState {
   const { game, build, channel, integration } = setup
   // Another version of the hub, or the web console, may know more parts.
@@ -105,7 +105,7 @@ export function restoreSetupForm({ setup }: Pick<GameSetup, 'setup'>): SetupGame
     configurationSupport: asOptions(channel.supported_configurations.filter((one) => one !== '')),
     organiseChannelBy: channel.organize_channels_by,
     organizeTrackBy: channel.organize_tracks_by,
-    // No step asks for it, so without a default the member could never finish.
+    // The wizard does not ask for this, so without a default the member could never finish.
     howDoYouMakeBuilds: integration.build_method || setupGameDefaultValues.howDoYouMakeBuilds,
     scms: integration.scm_software,
   }

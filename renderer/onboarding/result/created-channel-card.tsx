@@ -8,7 +8,7 @@ interface CreatedChannelCardProps extends CreatedChannel {
   platformList: readonly Platform[]
 }
 
-/** The icon of a platform stands beside the channel or beside its tracks, whichever stand for platforms. */
+/** Shows platform icons beside the channel or beside its tracks, depending on which of them stand for platforms. */
 export function CreatedChannelCard({ channel, platform, tracks, platformList }: CreatedChannelCardProps) {
   const platformOf = (id: number) => platformList.find((other) => other.id === id)?.name
   return (

@@ -11,7 +11,7 @@ interface GameApiKeyBoxProps {
   onCopied?: () => void
 }
 
-/** Shows the key, once only. It must not stand in a title or button, since the hub logs their texts. */
+/** Shows the key, which cannot be shown again later. Don't put it into a title or button: the hub logs their texts. */
 export function GameApiKeyBox({ apiKey, onCopied, ...texts }: GameApiKeyBoxProps) {
   const {
     label = t('onboarding.setupGameWizard.creatingGameConfiguration.coplyApiKey.copyPaste'),

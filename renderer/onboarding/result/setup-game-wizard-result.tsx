@@ -46,7 +46,7 @@ function useFinish({ namespace, newGame, channelTrackList, onLeave }: SetupGameW
     if (!isLeft(found)) {
       const [first] = channelTrackList
       await keepGame(found.right)
-      // The hub's pages come back where they were, and might open another game from there.
+      // When the wizard closes, the hub's pages reopen at their last address, which may belong to another game.
       const { to, state } = first
         ? linkToChannel(first.channel)
         : { to: generatePath(gamePath.channels, { gameId }), state: null }
@@ -74,7 +74,7 @@ export function SetupGameWizardResult(props: SetupGameWizardResultProps) {
 
 interface TitleProps {
   icon: ReactNode
-  /** A heading of the second level, which looks the same. */
+  /** Renders an `h2` that looks like the `h1`. */
   isSecond?: boolean
   children: ReactNode
 }

@@ -10,7 +10,7 @@ import styles from './onboarding-tour-step.module.css'
 import { listTourTexts } from './tour-texts.tsx'
 import { useTourCourse } from './use-tour-course.ts'
 
-/** Where the bubble stands beside the element that it explains. */
+/** On which side of the explained element the bubble is shown. */
 const places: Partial<Record<Step, string>> = {
   STUDIO_SIDEBAR: styles.besideRail,
   GAME_SWITCHER: styles.below,

@@ -7,7 +7,7 @@ import { Badge, BadgeSize, Button } from '../../widgets/screen/screen.ts'
 
 interface TourText {
   title: ReactNode
-  /** Its paragraphs. */
+  /** One element for each paragraph. */
   details: readonly ReactNode[]
 }
 

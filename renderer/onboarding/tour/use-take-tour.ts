@@ -6,7 +6,7 @@ import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import { findTourFilter } from './find-tour-filter.ts'
 
-/** Starts the tour in a game. False if the studio does not answer, or if the component has gone. */
+/** Starts the tour in a game. False if the studio does not answer, or if the component has unmounted. */
 export function useTakeTour(): (gameId: string) => Promise<boolean> {
   const apiAsyncParam = useAPIAsyncParamContext()
   const { user, namespace } = useMember()

@@ -4,7 +4,7 @@ import { useFilterTourStep, useMember } from '../../foundation/state/state.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 
-/** The newest entry says how far the member is, so entries are sent one by one. */
+/** The newest entry of the journal counts as the member's progress, so entries must arrive in order. */
 const recordInTurn = inTurn()
 
 /** Moves through the tour and records each step in the studio's journal. */

@@ -1,4 +1,4 @@
-/** Made of the hub's own blocks: hollow, solid, filling up, and one white. */
+/** Pictures for the welcome, made of the hub's blocks: hollow, solid, filling up, and one white. */
 import type { ReactNode } from 'react'
 
 import styles from './welcome-pictures.module.css'
@@ -43,7 +43,7 @@ const menu: readonly Box[] = [
 ]
 const cards = [36.5, 62.5, 88.5].flatMap((y) => [82.5, 115.5, 148.5].map((x): Box => [x, y, 29, 22]))
 
-/** The hub's window, in which a bubble tells of an entry of the menu. */
+/** The hub's window, with a bubble that explains a menu entry. */
 export const TourPicture = () => (
   <Picture>
     <path className={styles.frame} d="M24 20a4 4 0 0 1 4-4h152a4 4 0 0 1 4 4v92H24z" />

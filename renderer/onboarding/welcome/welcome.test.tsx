@@ -33,7 +33,7 @@ async function openNewStudio({
   }
 }
 
-test('without a demo game there is no tour, and the welcome can be left for good', async () => {
+test('without a demo game there is no tour, and the welcome can be closed for good', async () => {
   const { page, start, studio, journal } = await openNewStudio({ hasDemo: false })
   await page.press('Start Quick Tour')
   await page.sees('Quarkfall game not found')
@@ -52,13 +52,13 @@ test('without a demo game there is no tour, and the welcome can be left for good
 test.each([
   ['linux', '1 of 9'],
   ['darwin', '1 of 8'],
-] as const)('the tour on %s leads only to pages that are there', async (platform, count) => {
+] as const)('the tour on %s has only steps for pages that exist there', async (platform, count) => {
   const { page } = await openNewStudio({ platform })
   await page.press('Start Quick Tour')
   await page.sees(count)
 })
 
-test('guests, who have nothing to be led around, are not welcomed', async () => {
+test('guests see no welcome, because the tour has no steps for them', async () => {
   const { page, studio } = await openNewStudio({ role: 'guest' })
   const isRead = ({ path, status }: (typeof studio.requests)[number]) =>
     path.includes('/onboarding-states/latest') && status === 404
@@ -68,7 +68,7 @@ test('guests, who have nothing to be led around, are not welcomed', async () => 
   await page.seesNot(WELCOME)
 })
 
-test('a tour whose end the studio has not taken down ends all the same, and comes back at the next start', async () => {
+test('a tour ends even if the studio cannot record its end, and then comes back at the next start', async () => {
   const { page, start, studio, clock, journal } = await openNewStudio()
   shortenPauses()
   await page.press('Start Quick Tour')
@@ -89,7 +89,7 @@ test('a tour whose end the studio has not taken down ends all the same, and come
   isBack()
   expect(journal()).not.toContain('TOUR_FINISH')
 
-  // Each tour reads the member's channels first, so this tells that none has started by itself.
+  // Each tour first reads the member's channels, so this shows whether one has started by itself.
   const countTours = () => studio.requests.filter(({ path }) => path.includes('/channels/me')).length
   expect(countTours()).toBe(1)
   await page.press('Help')

@@ -1,4 +1,4 @@
-/** What the steps of the wizard are made of. */
+/** The elements that the steps of the wizard share. */
 import type { ReactNode } from 'react'
 
 import { ChoiceTile, ChoiceTiles } from '../../widgets/screen/screen.ts'
@@ -22,7 +22,7 @@ interface CardMultiSelectProps<Value extends string> {
   onSelectOption(selected: SetupGameOption<Value>[]): void
 }
 
-/** The selection is in the order in which the member ticks. */
+/** The selected options are in the order in which the member has ticked them. */
 export function CardMultiSelect<Value extends string>(props: CardMultiSelectProps<Value>) {
   const { label, columns, options, selectedOptions, onSelectOption } = props
   const isSelected = ({ value }: SetupGameOption) => selectedOptions.some((other) => other.value === value)

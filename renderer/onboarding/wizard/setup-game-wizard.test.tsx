@@ -30,7 +30,7 @@ function ReadAgain({ children }: { children: ReactNode }) {
   )
 }
 
-/** The wizard, as the journal opens it, on answers that somebody may have saved. */
+/** Opens the wizard through an entry in the journal, with saved answers if there are some. */
 async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<SetupGameFormState> }) {
   const { studio, hub, open } = await startScreenTest()
   const { world } = studio
@@ -51,7 +51,7 @@ async function openWizard(saved?: { status: Step | 'COMPLETED'; state: Partial<S
   return { page: await start(), start, studio, hub, world, steps, setups: () => gameSetupsOf(world) }
 }
 
-test('the wizard stays when the journal tells of its own steps, until the member leaves it', async () => {
+test('the wizard stays open when its own steps are read from the journal, until the member leaves it', async () => {
   const { page, steps } = await openWizard()
   await page.types('Game Name', 'Ferrow Isle')
   for (const name of ['Windows', 'Next']) await page.press(name)
@@ -63,7 +63,7 @@ test('the wizard stays when the journal tells of its own steps, until the member
   await page.seesNot('Build Naming Example')
 })
 
-/** From the first step to the summary. */
+/** Fills in all steps up to the summary. */
 async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
   await page.types('Game Name', ' Ferrow Isle ')
   for (const name of ['PlayStation 5', 'Windows', 'Next', 'Version', 'Next', 'Debug', 'Next', 'Finish']) {
@@ -71,7 +71,7 @@ async function answerAll(page: Awaited<ReturnType<typeof openWizard>>['page']) {
   }
 }
 
-test('a member plans a game, makes it and comes to its first channel', async () => {
+test('a member plans a game, creates it and gets to its first channel', async () => {
   const { page, world, steps } = await openWizard()
   await answerAll(page)
   await page.press('Configuration Preview')
@@ -91,7 +91,7 @@ test('a member plans a game, makes it and comes to its first channel', async () 
   expect(steps().toSorted()).toEqual(['SETUP_GAME_START', 'SETUP_GAME_FINISHED', ...left].toSorted())
 })
 
-test('a game that cannot be made leaves the answers as they were, and a key can be asked for again', async () => {
+test('if a game cannot be created its answers stay, and a failed API key can be requested again', async () => {
   const { page, studio, world } = await openWizard()
   await answerAll(page)
   studio.faults.next('POST */channels', { status: 403, body: { errorCode: 1, errorMessage: 'no room' } })
@@ -109,7 +109,7 @@ test('a game that cannot be made leaves the answers as they were, and a key can 
   expect(apiKeysOf(world)).toHaveLength(1)
 })
 
-test('answers that are saved wait for whoever goes on', async () => {
+test('saved answers are still there when the set-up is continued', async () => {
   const { page, start, steps, setups, studio } = await openWizard()
   await page.types('Game Name', 'Ferrow Isle')
   await page.press('Windows')
@@ -134,7 +134,7 @@ test('answers that are saved wait for whoever goes on', async () => {
 })
 
 test.each(['Save and Exit', 'Exit Without Saving'])(
-  'members leave the wizard with "%s" while the journal refuses every entry',
+  'members can leave the wizard with "%s" even if the journal refuses every entry',
   async (exit) => {
     const { page, studio } = await openWizard()
     studio.faults.every('POST */onboarding-states', { status: 403, body: '' })
@@ -146,7 +146,7 @@ test.each(['Save and Exit', 'Exit Without Saving'])(
   },
 )
 
-test('a set-up that comes with a name that is too long leads back to it', async () => {
+test('a saved set-up with a name that is too long leads back to the name', async () => {
   const { page } = await openWizard({
     status: 'INTEGRATION',
     state: {
@@ -167,7 +167,7 @@ test('a set-up that comes with a name that is too long leads back to it', async 
   await page.sees('Build Naming Convention')
 })
 
-test('members read on a full drive why their game cannot be made', async () => {
+test('members are told if a full drive prevents the creation of their game', async () => {
   const disk = await prepareDiskTroubles()
   const { page, hub, studio } = await openWizard()
   await answerAll(page)
@@ -181,7 +181,7 @@ test('members read on a full drive why their game cannot be made', async () => {
   disk.refuse({ folder: '', changes: 0, code: '' })
 })
 
-test('answers take the place of what a colleague has saved meanwhile only at another try', async () => {
+test('answers that a colleague has saved since are replaced only at the second attempt', async () => {
   const begun = { status: 'BUILD', state: { gameName: 'Ferrow Isle' } } as const
   const { page, world, setups } = await openWizard(begun)
   await page.press('Exit')
@@ -197,22 +197,22 @@ test('answers take the place of what a colleague has saved meanwhile only at ano
 
 test.each<[string, Parameters<typeof openWizard>[0], string]>([
   [
-    'one half done',
+    'an unfinished set-up',
     { status: 'CHANNEL', state: { gameName: 'Comet' } },
     'Tell us about your channel preference',
   ],
-  ['a finished one', { status: 'COMPLETED', state: { gameName: 'Comet' } }, 'Tell us about your game'],
+  ['a finished set-up', { status: 'COMPLETED', state: { gameName: 'Comet' } }, 'Tell us about your game'],
   [
-    'one of another hub, which names builds otherwise',
+    'a set-up with parts of build names that this hub does not know',
     { status: 'BUILD', state: { buildNamingConvention: ['BRANCH' as 'DATE', 'VERSION'] } },
     'Build Naming Convention',
   ],
-])('a set-up goes on from %s', async (_, saved, title) => {
+])('the wizard opens at the right step for %s', async (_, saved, title) => {
   const { page } = await openWizard(saved)
   await page.sees(title)
 })
 
-test('a platform comes once, with the record that the guide speaks of, and editors never', () => {
+test('each platform is offered once, with the architecture that the guide uses, and editors never', () => {
   const offered = offerPlatforms(platformRows).map(({ value, platformId }) => {
     return `${value} ${platformRows.find(({ id }) => id === platformId)!.architecture}`
   })

@@ -30,7 +30,7 @@ interface Answers {
   step: Step
 }
 
-/** Neither a finished set-up nor one that the member has put aside says anything about the next game. */
+/** Starts with empty answers if the newest set-up is finished, or if the member did not want to continue it. */
 const answersOf = (setup: GameSetup | null | undefined, putAsideId: string | null): Answers => ({
   newest: { id: setup?.id ?? null },
   ...(setup && setup.state !== 'COMPLETED' && setup.id !== putAsideId
@@ -38,7 +38,7 @@ const answersOf = (setup: GameSetup | null | undefined, putAsideId: string | nul
     : { state: setupGameDefaultValues, step: 'GAME' }),
 })
 
-/** Plans a game in four steps, and makes it. Continues what somebody has left half done. */
+/** Plans a game in four steps, and creates it. Continues an unfinished set-up. */
 export function SetupGameWizard(props: SetupGameWizardProps) {
   const { refetch } = useGameSetupLatest({ namespace: props.namespace })
   const { userId } = useMember().user

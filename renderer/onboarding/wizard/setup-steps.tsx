@@ -38,7 +38,7 @@ export function SetupSteps(props: SetupStepsProps) {
   return (
     <>
       <SetupColumns
-        // With each step, the Tab key begins at the top again.
+        // Remounts the columns, so that the Tab key starts at the top of each step.
         key={step}
         actions={
           <>

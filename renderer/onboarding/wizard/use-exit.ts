@@ -23,7 +23,7 @@ interface ExitOptions {
   onLeave(): void
 }
 
-/** Leaves the wizard. Members find the answers that they have saved again, and so do their colleagues. */
+/** Leaves the wizard. If the answers were saved, the member or a colleague can continue with them later. */
 export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions) {
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const { userId } = useMember().user

@@ -103,7 +103,7 @@ interface Query<T, E> {
   isPlaceholderData: boolean
 }
 
-/** Leaves out the placeholder, which is the answer for the namespace before. */
+/** Ignores placeholder data, which belongs to the previous namespace. */
 const known = <T, E>({ data, isPlaceholderData }: Query<T, E>): T | undefined =>
   isPlaceholderData ? undefined : data
 
@@ -126,7 +126,7 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
   const addOnboardingState = (step: { stateName: string; isSkipped: boolean }) =>
     addStep({ apiAsyncParam, namespace, application: 'hub', ...step })
 
-  /** A tour that is over stays so: the member may have finished it on another machine. */
+  /** Records nothing once the first tour has ended. The member may have finished it on another machine. */
   async function addTourStep(name: string): Promise<Reply<unknown>> {
     const newest = await readLatestStep({ apiAsyncParam, namespace, application: 'hub' })
     if (isLeft(newest) || !isTourRecorded(newest.right)) return newest

@@ -30,7 +30,7 @@ const byConfiguration: Guided = {
   isChannelGroupByPlatform: false,
 }
 
-test('the lines can be run as they are copied, but for what the member fills in', () => {
+test('the commands can be run as copied, except for the parts in angle brackets', () => {
   const lines = buildLines(byPlatform, { platform: 'windows', configuration: 'RELEASE' })
   expect([versionLine(byPlatform), ...Object.values(lines)].map(textOfCommand)).toEqual([
     '.\\nimbrelcli.exe version add --name abc1234 --namespace blankpage --apikey k3y --game-engine <your_game_engine_path> --game-project <your_game_project_path> ',
@@ -41,7 +41,7 @@ test('the lines can be run as they are copied, but for what the member fills in'
   ])
 })
 
-test('without a key its place stays empty', () => {
+test('without a key, its place in the command stays empty', () => {
   const line = textOfCommand(versionLine({ ...byPlatform, apiKey: '' }))
   expect(line).toContain(' --apikey  --game-engine ')
 })
@@ -51,9 +51,12 @@ test.each<[string, Guided, string, Configuration | undefined, string]>([
   ['channels by platform', byPlatform, 'xboxonegdk', undefined, 'Xbox One (GDK)/DEBUG'],
   ['channels by configuration', byConfiguration, 'xboxonegdk', 'RELEASE', 'RELEASE/Xbox One (GDK)'],
   ['channels by configuration', byConfiguration, 'xboxonegdk', undefined, 'DEBUG/Xbox One (GDK)'],
-  ['channels that nobody has made', byPlatform, 'ps5', 'DEBUG', ''],
-])('%s give %4$s %3$s its track', (_, guided, platform, configuration, track) => {
-  expect(textOfCommand(buildLines(guided, { platform, configuration }).assign)).toContain(
-    `--track-id ${track} --build`,
-  )
-})
+  ['channels that do not exist', byPlatform, 'ps5', 'DEBUG', ''],
+])(
+  'with %s, the command for the %4$s build of %3$s contains the right track',
+  (_, guided, platform, configuration, track) => {
+    expect(textOfCommand(buildLines(guided, { platform, configuration }).assign)).toContain(
+      `--track-id ${track} --build`,
+    )
+  },
+)

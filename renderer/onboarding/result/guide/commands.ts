@@ -6,7 +6,7 @@ import type { Configuration, Part, SetupGameFormState } from '../../plan/setup-f
 
 export interface Word {
   text: string
-  /** Members fill in what stands in angle brackets. */
+  /** "gap": a part in angle brackets, which members replace. */
   is: 'option' | 'value' | 'gap'
 }
 
@@ -14,11 +14,11 @@ const TOOL = String.raw`.\nimbrelcli.exe`
 
 const asOption = (text: string): Word => ({ text, is: text.startsWith('<') ? 'gap' : 'option' })
 
-/** Splits a command into words. A value may be empty or contain blanks, and still is one word. */
+/** Splits a command into words. A value stays one word, even if it is empty or contains spaces. */
 function command(texts: TemplateStringsArray, ...values: string[]): Word[] {
   const words = texts.flatMap((text, at) => {
     const value: Word | undefined = at < values.length ? { text: values[at]!, is: 'value' } : undefined
-    // The blanks beside a value only separate it.
+    // Drops the spaces beside a value, which only separate words.
     const options = text.split(' ').slice(at === 0 ? 0 : 1, value ? -1 : undefined)
     return [...options.map(asOption), ...(value ? [value] : [])]
   })
