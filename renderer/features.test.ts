@@ -18,7 +18,7 @@ const untried: readonly string[] = [
 const listPages = (routes: readonly RouteObject[]): RouteObject[] =>
   routes.flatMap((route) => (route.children ? listPages(route.children) : route.Component ? [route] : []))
 
-test('each page is among the screens that are tried by keyboard and on bad days', () => {
+test('each page is among the screens that are tested by keyboard and with a failing studio', () => {
   const routes = page.features.flatMap((feature) => [
     ...(feature.routes ?? []),
     ...(feature.gameRoutes ?? []),

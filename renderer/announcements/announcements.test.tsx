@@ -51,7 +51,7 @@ test('banners and news are shown until the member closes them', async () => {
   await page.seesNot('New Kelvo Updates Available!')
 })
 
-test('news are shown only after a new member has finished the welcome tour', async () => {
+test('news is shown only after a new member has finished the welcome tour', async () => {
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const remy = world.member('Remy Castell', 'admin')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { whatsNewHelper } from './seen-news.ts'
 
-test('dismissed news are remembered', () => {
+test('dismissed news stays dismissed', () => {
   localStorage.setItem('whatsNewRemoved', '{')
   expect(whatsNewHelper.getRemovedWhatsNew()).toEqual([])
   whatsNewHelper.setRemovedWhatsNew(['a'])

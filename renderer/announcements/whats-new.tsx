@@ -11,7 +11,7 @@ import { whatsNewHelper } from './seen-news.ts'
 
 const SHOWN_DAYS = 5
 
-/** Whether the member still has the welcome, the tour or the game set-up ahead. News wait until then. */
+/** Whether the member still has to go through the welcome, the tour or the game set-up. News waits until then. */
 function useHasFirstSteps(): boolean {
   const { user, namespace } = useMember()
   const { isNeedSetupGameWizard } = useOnboardingInfo({ namespace: user.namespace })

@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
 const AT_END_PX = 50
 
 interface FollowedEnd {
-  /** A change to any truthy value scrolls to the end again. */
+  /** Scrolls to the end again when this changes to another truthy value. */
   anew?: unknown
   /** The next element will arrive all at once. If it is taller than the scroller, its beginning is shown. */
   isAwaited?: boolean | undefined
@@ -44,7 +44,7 @@ export function useFollowedEnd<Content extends Element>({
     let topPx = place.scrollTop
 
     function follow(): void {
-      // Only a member scrolls up. Follow them from the first pixel, or the next piece of text would pull them back.
+      // Only members scroll up. React to the first pixel, or the next piece of text would pull them back.
       if (place.scrollTop < topPx) isAway.current = restPx() > 1
       else comeBack()
       topPx = place.scrollTop

@@ -40,7 +40,7 @@ export function useEditChannel() {
           callbacks.onSuccess?.(changed)
         },
         onError(error) {
-          // A colleague's change may be the reason.
+          // The error may be due to a colleague's change, so show the current record.
           void readAgain(channel)
           callbacks.onError?.(error)
         },

@@ -37,7 +37,7 @@ export interface DestinationBuild {
 
 export interface BuildToPlay extends DestinationBuild {
   binding: BuildBinding
-  /** Only of a plain build. Null until they have loaded. */
+  /** Only for a plain build. Null until they have loaded. */
   defaultLaunchArguments: string | null
 }
 
@@ -52,7 +52,7 @@ export interface CardBuild
   isRunningMultiInstance: boolean
   /** A verify or repair is queued, because the installer is busy with another build. */
   isCheckWaiting: boolean
-  /** Only of a smart build: how far its download was when it was paused. */
+  /** Only for a smart build: how far its download was when it was paused. */
   savedProgress: ProgressSmartBuild | null
 }
 

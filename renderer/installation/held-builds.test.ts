@@ -6,7 +6,7 @@ import { controlReferenceProxy, heldBuildsProxy } from '../foundation/proxies/pr
 import { makePath } from '../installation-orchestration/installation-orchestration.ts'
 import { startEngineTest } from '../installation-orchestration/testing/engine-test.ts'
 
-test('the member is told when a file of a removed build is in use, and it is removed once it is free', async () => {
+test('the member is told if a file of a removed build is in use, and the file is removed once it is free', async () => {
   const { studio, machine, startPage, orderOf, has } = await startEngineTest()
   const build = studio.world.game('Comet').build({ platform: 'linux', files: 2 })
   const engine = await startPage()

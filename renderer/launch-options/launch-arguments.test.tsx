@@ -106,16 +106,19 @@ test.each([
   ['admin', ['Edit', 'Delete', 'Edit', 'Delete']],
   ['developer', ['Edit', 'Delete', 'Edit']],
   ['qa', ['Edit', 'Delete']],
-] as const)('a member who is %s may %j of one’s own preset and one of all', async (role, buttons) => {
-  const { studio, gameId, openDialog } = await startPresetTest()
-  addPreset(studio.world, gameId, { name: 'of all', value: '-all', platform_id: WINDOWS })
-  const mine = { label: 'mine', argument: '-mine', platformId: WINDOWS }
-  await launchArgumentProxy.addNewLaunchArgument({ gameId, ...mine })
-  const page = await openDialog(studio.world.member('Mina Okafor', role))
-  await page.sees('-all')
-  const shown = findAll('[role=dialog] button').map(({ title }) => title)
-  expect(shown.filter((title) => title === 'Edit' || title === 'Delete')).toEqual(buttons)
-})
+] as const)(
+  'the role %s gives a member the buttons %j for a preset of their own and one of all members',
+  async (role, buttons) => {
+    const { studio, gameId, openDialog } = await startPresetTest()
+    addPreset(studio.world, gameId, { name: 'of all', value: '-all', platform_id: WINDOWS })
+    const mine = { label: 'mine', argument: '-mine', platformId: WINDOWS }
+    await launchArgumentProxy.addNewLaunchArgument({ gameId, ...mine })
+    const page = await openDialog(studio.world.member('Mina Okafor', role))
+    await page.sees('-all')
+    const shown = findAll('[role=dialog] button').map(({ title }) => title)
+    expect(shown.filter((title) => title === 'Edit' || title === 'Delete')).toEqual(buttons)
+  },
+)
 
 test('a preset of this machine can be renamed, even if only the case changes, but never to the name of another', async () => {
   const { gameId, ofMachine } = await startPresetTest()

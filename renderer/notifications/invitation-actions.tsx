@@ -28,7 +28,7 @@ export function InvitationActions(props: InvitationActionsProps) {
     onError: (_, message) => notify.warn(message, TOAST_MS),
   })
 
-  // Hides the buttons until the invitation is reloaded, which otherwise still looks unanswered.
+  // An answered invitation looks unanswered until it is reloaded, so its buttons are hidden at once.
   const isAnswered = answering.isLoading || answering.response !== null
 
   const answer = () =>

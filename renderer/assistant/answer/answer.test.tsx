@@ -14,8 +14,8 @@ test.each([
   ['lists', '- a\n- b\n\n  1. c\n\n     d\n- e\n\nf\n1. g\n'],
   ['code', 'So:\n```cpp\nint a;\n\n# b\n```\nand\n~~~\n```\n~~~\n'],
   ['tables', `${table}\n${table}Then\n\n| c |\n- d\n`],
-  ['a reference', 'See [a] and [^1].\n\n[a]: https://example.com\n\n[^1]: b\n'],
-])('%s are split into the same blocks, whatever the size of the pieces', (_what, text) => {
+  ['references', 'See [a] and [^1].\n\n[a]: https://example.com\n\n[^1]: b\n'],
+])('%s are split into the same blocks, however many letters arrive at a time', (_what, text) => {
   const whole = listBlocks(cutBlocks(text))
   for (const length of [1, 2, 7, 40]) {
     let known = NO_BLOCKS

@@ -11,10 +11,16 @@ import { CodeBlock } from './code-block.tsx'
 import { FollowAnswerContext } from './follow-answer.ts'
 
 const OUTSIDE = /^(https?:|mailto:)/
-/** The list of games and all pages below it. A model may invent other addresses, and those would open an empty page. */
+/**
+ * Matches the list of games and all pages below it. A model may invent other addresses, and those would open an empty
+ * page.
+ */
 const HUB = /^(kelvo-hub:\/)?\/games(\/|$)/
 
-/** Drops all other addresses, since an answer may quote text from a stranger's game. */
+/**
+ * Keeps only web addresses, mail addresses and pages of the hub, since an answer may quote text from a stranger's
+ * game.
+ */
 const keepAddress = (url: string) => (OUTSIDE.test(url) || HUB.test(url) ? url : '')
 
 /**
@@ -30,7 +36,7 @@ function findRoute(address: string): string | null {
 
 function AnswerLink({ href = '', children, ...others }: ComponentProps<'a'>) {
   const { leaveForRoute } = use(FollowAnswerContext)
-  // No link back from a footnote: it stands right below its text.
+  // A footnote needs no link back to its reference, because it is right below that text.
   if ('data-footnote-backref' in others) return null
   if (OUTSIDE.test(href)) {
     return (

@@ -40,7 +40,7 @@ export function cutBlocks(text: string, known = NO_BLOCKS): Blocks {
   return { settled: [...settled, ...blocks], start: start + lastBegin, text }
 }
 
-/** Saves parsing a whole table again for each new row. */
+/** True if the text is the known one with more rows in its last table. Then that table needs no parsing again. */
 function hasOnlyNewRows(text: string, known: Blocks): boolean {
   const rowBefore = known.text.lastIndexOf('\n|', known.text.lastIndexOf('\n') - 1) + 1
   return (
@@ -54,7 +54,7 @@ export const listBlocks = ({ settled, start, text }: Blocks): string[] =>
 /** Whether the closing fence of a code block is still missing. */
 export const isCodeOpen = (block: string): boolean => !/\n *(```|~~~)\s*$/.test(block)
 
-/** Small enough to draw all of them again with each new word. */
+/** So few that they can all be drawn again with each new word. */
 const ROWS_AT_A_TIME = 20
 
 const countCells = (line: string): number =>

@@ -46,7 +46,7 @@ export function makeTalk() {
 
   async function load(): Promise<void> {
     try {
-      // After a reload an answer may be in progress. This one already holds all the pieces that were heard so far.
+      // After a reload of the page, an answer may still be in progress. This one contains all its text so far.
       const answer = await main.getAnswerUnderWay()
       text.drop()
       change({ ...now, answer })

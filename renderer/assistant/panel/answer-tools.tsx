@@ -42,7 +42,7 @@ export function AnswerTools({ namespace, id, content, vote, onVote }: AnswerTool
         icon={<Icon size={14} />}
         isPressed={vote === value}
         className={vote === value ? styles.cast : undefined}
-        // Presses are ignored, not disabled, while a vote is sent: the button must keep showing the member's choice.
+        // While a vote is sent, clicks are ignored. A disabled button would not show the member's choice.
         onClick={() => !isLoading && press(value)}
       />
     )

@@ -15,7 +15,7 @@ interface AddTrackCardProps {
   onClick(): void
 }
 
-/** Comes after the cards of the tracks. */
+/** The last card of a channel, with which members add a track. */
 export const AddTrackCard = ({ channel, onClick }: AddTrackCardProps) => (
   <GameInstallationCard className={styles.card} dragAndDropUpload={use(DropTargets)(null)}>
     <EmptyDataIcon />

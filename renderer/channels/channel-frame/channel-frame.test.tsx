@@ -96,7 +96,7 @@ test('a channel that a colleague has unarchived is not deleted', async () => {
   expect(studio.world.channels).toContain(nightly.row)
 })
 
-test('an open channel shows by itself when a colleague archives or deletes it', async () => {
+test('an open page shows without a reload that a colleague has archived or deleted the channel', async () => {
   const { studio, open, nightly, at } = await startWithNightly()
   const ada = studio.world.member('Ada Brandt', 'admin')
   nightly.subscribe(ada)

@@ -42,7 +42,7 @@ test('a member creates a private channel, is subscribed to it and gives others a
   await page.sees('DISTRIBUTION1')
 })
 
-test('a channel for outsiders is shared with each of them, and shows if some could not be invited', async () => {
+test('a channel is shared with each outsider, and a second try repeats only the failed invitations', async () => {
   const { studio, page } = await startCreating({ hasConnect: true })
   await page.types('Channel name*', 'Fair')
   await page.press('Share with external users')
@@ -87,7 +87,7 @@ test.each([
   ['a colleague', 'distribution'],
   ['the same member', 'playtest'],
 ] as const)(
-  'a name that %s has given to a %s stays taken, also after a lost connection',
+  'after a lost connection, a name that %s has used (type: %s) is still refused',
   async (by, type) => {
     const { studio, page, ada, mina, comet } = await startCreating()
     const created_by = by === 'a colleague' ? mina.userId : ada.userId

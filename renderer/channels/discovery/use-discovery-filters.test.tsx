@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { render } from '../../widgets/testing.tsx'
 import { useDiscoveryFilters } from './use-discovery-filters.ts'
 
-test('the channels also load when the member is led on to another game at once', async () => {
+test('the channels also load if the member is redirected to another game at once', async () => {
   function Page() {
     const { isReady } = useDiscoveryFilters()
     const navigate = useNavigate()

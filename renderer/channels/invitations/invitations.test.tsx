@@ -7,7 +7,6 @@ test('only those who may see a private channel can be invited, and failed invita
   const { studio, open } = await startScreenTest()
   const { world } = studio
   const [ada, luis] = [world.member('Ada Brandt', 'admin'), world.member('Luis Ferreira', 'user')]
-  // He has no e-mail address.
   const ravi = Object.assign(world.member('Ravi Menon', 'qa'), { emailAddress: '' })
   world.member('Mina Okafor', 'qa')
   const comet = world.game('Comet')

@@ -88,8 +88,11 @@ test.each([
 test.each([
   [[0], 'BYDAY=SU'],
   [[0, 4], 'BYDAY=MO,FR'],
-])('playtests on the weekdays %j that now begin on a Sunday repeat by %s', (byweekday, expected) => {
-  const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday }
-  const moved = { ...plan, startDate: day(28), endDate: day(28), rule, isRepeated: true }
-  expect(toSchedule(moved, source).rrule).toMatch(new RegExp(`${expected}$`))
-})
+])(
+  'when the start of playtests on the weekdays %j moves to a Sunday, their rule is %s',
+  (byweekday, expected) => {
+    const rule = { freq: Frequency.WEEKLY, interval: 1, byweekday }
+    const moved = { ...plan, startDate: day(28), endDate: day(28), rule, isRepeated: true }
+    expect(toSchedule(moved, source).rrule).toMatch(new RegExp(`${expected}$`))
+  },
+)

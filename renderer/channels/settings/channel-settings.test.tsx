@@ -88,7 +88,7 @@ test('a dialog that was closed early does not close the next one when its reques
   expect(nightly.row).toMatchObject({ name: 'Daily', description: 'Every night' })
 })
 
-test('a refused name shows even if its dialog was closed', async () => {
+test('members are told that a name was refused, even after they have closed its dialog', async () => {
   const { studio, open } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
@@ -140,7 +140,7 @@ test('people with access to a private channel are listed by name and can be remo
   expect(nightly.row.viewers.map(({ user_id }) => user_id)).not.toContain(luis.userId)
 })
 
-test('nobody is offered as an external user because the search for members has failed', async () => {
+test('if the search for members fails, the typed address is not offered as an external user', async () => {
   const { studio, open } = await startScreenTest()
   const { world, faults } = studio
   tenantOf(world).featureFlags.kelvo_connect = true

@@ -21,7 +21,7 @@ const AssigneeIcon = ({ type }: Pick<Assignee, 'type'>) => (
 )
 
 interface Described {
-  /** Returns the second line. */
+  /** Returns the text of the second line. */
   describe?: (assignee: Assignee) => string
 }
 

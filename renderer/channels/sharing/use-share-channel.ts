@@ -13,7 +13,7 @@ interface Sharing extends OfGame {
 
 interface Unshared {
   failure: ExtendedFetchErrors
-  /** True if some others were invited. */
+  /** True if the invitations to some other addresses have worked. */
   isPartial: boolean
 }
 

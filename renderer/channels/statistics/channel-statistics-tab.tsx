@@ -82,7 +82,7 @@ export function ChannelStatisticsTab({ channel }: StatisticsProps) {
   )
 }
 
-/** The number under the name that its text uses, and as `count`, which selects the plural. */
+/** Returns the number under the name that the text uses for it, and as `count`, which selects the plural form. */
 const countOf = <Name extends string>(name: Name, count = 0) =>
   ({ [name]: count, count }) as Record<Name | 'count', number>
 

@@ -7,7 +7,7 @@ import { EmptyState, FailedState, LoadingState } from '../../widgets/screen/scre
 import styles from './event.module.css'
 
 const SHORTEST_SECONDS = 60
-/** The session lasted longer than up to its last hitch, so add some time. */
+/** A session goes on for a while after its last hitch. */
 const SECONDS_AFTER = 30
 
 /** Estimates start and length from the hitches if the session's record lacks them. */

@@ -40,7 +40,7 @@ export const isUnderWay = (entry: PS5InstallerDevice) =>
 /** Returns the address of a devkit without a name. */
 export const nameOfDevkit = ({ deviceName, hostName }: PS5InstallerDevice): string => deviceName || hostName
 
-/** Returns the number of the current devkit, starting at 1. Skipped devkits count as well. */
+/** Returns the position of the current devkit, starting at 1. Skipped devkits count as well. */
 export const countDone = (entries: readonly PS5InstallerDevice[]): number =>
   Math.max(1, entries.filter((entry) => !isWaiting(entry)).length)
 

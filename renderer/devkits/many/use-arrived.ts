@@ -16,8 +16,8 @@ arrivedAtom.onMount = (set) => {
     installer.onMessage(({ body }) => body.type === 'install-progress' && take(body.progress / 100)),
     installer.onInstallingCommandChanged(() => take(0)),
   ]
-  // An install may have started before this page loaded. Progress that was published since then is newer than this
-  // answer.
+  // An install may have started before this page loaded. Progress that is published during this request is newer than
+  // the answer.
   deploys
     .ps5InstallerProgress()
     .then((percent) => isTold || set((percent ?? 0) / 100), reportTo('[devkits] / progress'))

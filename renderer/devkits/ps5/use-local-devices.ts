@@ -10,7 +10,7 @@ import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import type { LocalDevices } from '../registry/registered-devices.tsx'
 import { addMissing } from './add-missing.ts'
 
-/** By the ids of registered devices and groups. */
+/** Identified by the ids of registered devices and groups, not by addresses. */
 const useAddingWork = devkitWork<'adding'>()
 
 /** Adds the studio's PS5 devkits to the target manager of this machine. */

@@ -17,6 +17,6 @@ test.each<[string, Parameters<typeof changeTime>[1], object]>([
   expect(changeTime(wish, change, last).timeDownload).toEqual({ ...midnight, ...changed })
 })
 
-test('settings without a daily time get none from a time field', () => {
+test('a time field does not add a daily time to settings without one', () => {
   expect(changeTime(atOnce(wish), { timeHour: '7' })).toEqual(makeWish('windows'))
 })

@@ -25,9 +25,12 @@ test.each<[DailyTime, now: Date, updated: Date, string]>([
   [daily('9', 'PM', '55', '10'), at(22, 0), yesterday, 'now'],
   [daily('11', 'PM', '55', '10'), at(23, 57), yesterday, 'not yet'],
   [daily('11', 'PM', '55', '10'), at(23, 58), yesterday, 'now'],
-])('daily at %j: %s with a track of %s is %s', (time, now, trackUpdatedAt, expected) => {
-  expect(checkDailyTime(time, { now, trackUpdatedAt })).toBe(expected)
-})
+])(
+  'a daily update at %j, checked at %s for a track changed at %s, is due: %s',
+  (time, now, trackUpdatedAt, expected) => {
+    expect(checkDailyTime(time, { now, trackUpdatedAt })).toBe(expected)
+  },
+)
 
 const settings = {
   autoUpdateDownloadChannel: true,

@@ -44,7 +44,7 @@ const PATIENCE_MS = 120_000
 
 type Step = 'wait' | 'check' | 'pass' | 'install'
 
-/** `isSkipped` is null until it is known. */
+/** `isSkipped` is null until it is known whether this start skips the update. */
 export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | null, isLate = false): Step {
   if (phase === 'unsupported' || isSkipped) return 'pass'
   // After an error the member can decide. If they don't, the hub opens anyway, since it may have to download builds
@@ -56,7 +56,7 @@ export function chooseStep({ phase, error }: HubUpdate, isSkipped: boolean | nul
   return phase === 'downloaded' ? 'install' : 'wait'
 }
 
-/** Returns null until it is known. */
+/** Whether this start skips the update. Null until that is known. */
 function useSkipRule(): boolean | null {
   const [isBusy] = useMainValue(ActionAppProxy.isBusy)
   const { DIRECTIVE_SKIP_UPDATE } = useAppVars().vars

@@ -134,7 +134,7 @@ test('a folder that is dropped before the card knows its build still warns that 
 })
 
 test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
-  'a build that a colleague has just given the track is replaced only after a question, the one before being %s',
+  'a build that a colleague has just given to the track is replaced only after a question (previous build: %s)',
   async (state) => {
     const { studio, first, desktop, drop, press, sees, noUploadIsLeft } = await startWithTrack('developer', {
       state,

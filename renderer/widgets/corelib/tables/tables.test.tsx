@@ -148,7 +148,7 @@ test.each([
   [{ isLoading: true }, 'NameMore'],
   [{ isTableDataExist: false }, 'NameMoreNo data'],
   [{ isTableDataExist: false, errorMessage: 'Broken' }, 'NameMore'],
-])('a table of column definitions with %o', (props, text) => {
+])('a table from column definitions with %o shows %j', (props, text) => {
   const { container } = render(<TanstackTable data={[{ name: 'Comet' }]} columns={columns} {...props} />)
   expect(container.textContent).toBe(text)
 })
