@@ -14,8 +14,8 @@ export interface WorkerOptions {
 }
 
 /**
- * Lists all disks in a process of its own, since a network drive that has gone can hold up the module for long.
- * Rejects when the worker fails, ends without an answer, or takes too long.
+ * Lists all disks in a separate process, because a disconnected network drive can block the native module for long.
+ * Rejects if the worker fails, ends without a reply or takes too long.
  */
 export async function askDiskUsageWorker({
   moduleFile,

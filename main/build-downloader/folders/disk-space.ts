@@ -1,6 +1,5 @@
 /**
- * How much space there is. The native module is asked first; where it is missing or fails, the system's own
- * tools answer.
+ * Finds out how much disk space there is. If the native module is missing or fails, the system's own tools are used.
  */
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { AllDiskUsage, DiskUsage } from '../../../shared/installers/installation-directories.ts'
@@ -13,15 +12,15 @@ import { makeWindowsDisks } from './windows-disks.ts'
 
 export interface DiskSources extends WindowsMachine {
   platform: NodePlatform
-  /** Null when the native module is missing or does not load. */
+  /** Null if the native module is missing or does not load. */
   nativeModule: DiskUsageModule | null
-  /** Asks for all disks in a process of its own. */
+  /** Lists all disks in a separate process. */
   askWorker(): Promise<unknown>
 }
 
 export interface DiskSpace {
   getDiskUsage(folder: string): Promise<DiskUsage>
-  /** By disk. On systems whose disks cannot be listed, only the disk of "/". */
+  /** By disk. Contains only the disk of "/" on systems whose disks cannot be listed. */
   getAllDiskUsage(): Promise<AllDiskUsage>
 }
 

@@ -1,4 +1,4 @@
-/** The native disk-usage module that the hub ships in its "libs" folder. It is asked before any system tool. */
+/** The native disk-usage module in the hub's "libs" folder. The hub prefers it to the system's tools. */
 import { createRequire } from 'node:module'
 import path from 'node:path'
 
@@ -8,7 +8,7 @@ import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 
 const BytesCodec = union(number, text)
 
-/** In bytes, as numbers or decimal texts. */
+/** In bytes, as numbers or decimal strings. */
 export const ModuleUsageCodec = record({ free: BytesCodec, total: BytesCodec }, 'ModuleUsage')
 export type ModuleUsage = TypeOf<typeof ModuleUsageCodec>
 
@@ -27,7 +27,7 @@ export function getDiskUsageModulePath(libsDir: string, platform: NodePlatform):
   return path.join(libsDir, platform === 'darwin' ? 'diskusage-mac' : 'diskusage', 'diskusage.node')
 }
 
-/** Throws when the module is missing or does not load. */
+/** Throws if the module is missing or does not load. */
 export function loadDiskUsageModule(file: string): DiskUsageModule {
   return createRequire(import.meta.url)(file) as DiskUsageModule
 }

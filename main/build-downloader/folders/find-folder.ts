@@ -18,7 +18,10 @@ const isNothing = (place: string): Promise<boolean> =>
     (thrown: unknown) => (thrown as NodeJS.ErrnoException).code === 'ENOENT',
   )
 
-/** Tells which drive a folder lies on. The system's own number for a drive changes from start to start. */
+/**
+ * Identifies the drive of a folder by its mount point, because the system's own number for a drive may change with
+ * each start.
+ */
 async function findMountPoint(folder: string): Promise<string> {
   const { dev } = await stat(folder)
   let mountPoint = folder
@@ -32,12 +35,13 @@ async function findMountPoint(folder: string): Promise<string> {
 export type FindFolder = (folder: string) => Promise<FolderState>
 
 /**
- * Members keep builds behind links, and on drives that come and go: what cannot be reached now is not gone. Some drives
- * leave an empty folder behind, in which all builds seem to be missing. So it is remembered on which drives they were.
+ * Members keep builds behind links and on removable drives, so a folder that cannot be reached is not necessarily
+ * gone. Some drives leave an empty folder behind when they are disconnected, in which all builds seem to be missing.
+ * That is why the hub remembers the drive of each folder with builds.
  */
 export async function makeFindFolder({ file, clock }: { file: string; clock: Clock }): Promise<FindFolder> {
   const storage = makeStoreFile(dictionary(text), { main: () => file }, clock)
-  /** The mount points of folders with builds, as far as those lie on other drives than the system's. */
+  /** The mount points of folders with builds, except for those on the system's drive. */
   const drives = new Map(Object.entries((await storage.load()) ?? {}))
 
   async function noteDrive(parent: string): Promise<void> {
@@ -51,7 +55,7 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
 
   async function isOnItsDrive(parent: string): Promise<boolean> {
     const known = drives.get(parent)
-    // The first build may still be on its way there.
+    // The folder's first build may still be being installed, so its drive is remembered already now.
     if (known === undefined) await noteDrive(parent).catch(() => {})
     return known === undefined || known === (await findMountPoint(parent).catch(() => null))
   }
@@ -68,8 +72,8 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
 }
 
 /**
- * For a folder that is still to come: on a drive that is away it cannot be made, and another drive must not get it. Of a
- * build that the member has just asked for, nothing can be there yet, so all folders above it may have been removed.
+ * True if a folder that is to be created is on a drive that is not connected: it must not be created on another drive
+ * instead. For a new build (`isNew`), all folders above it may have been removed, so they are created again.
  */
 export async function hasNoPlace(
   findFolder: FindFolder,
@@ -78,7 +82,7 @@ export async function hasNoPlace(
 ): Promise<boolean> {
   const isAway = async () => (await findFolder(folder)) === 'out of reach'
   if (!(await isAway())) return false
-  // The member may have removed the folder above it by hand.
+  // The member may have removed the parent folder by hand.
   await mkdir(path.dirname(folder), { recursive: isNew }).catch(() => {})
   return isAway()
 }

@@ -43,13 +43,13 @@ E:      300          3000
 const WMIC = 'Caption  FreeSpace  Size  \r\r\nC:       7          70    \r\r\n'
 const DF = 'Filesystem 1024-blocks Used Available Capacity Mounted on\n/dev/sda1 10 4 6 40% /games\n'
 
-/** A machine on which only the given programs run. */
+/** A machine that has only the given programs. */
 function machine(outputs: Record<string, string>, changes: Partial<DiskSources> = {}) {
   const runs: string[] = []
   const disks = makeDiskSpace({
     platform: 'win32',
     release: '10.0.22631',
-    // As Windows itself writes the name, which a copy of the environment keeps.
+    // Windows itself writes the name like this, and a copy of the environment keeps it.
     env: { windir: 'C:\\Windows' },
     nativeModule: null,
     askWorker: () => Promise.resolve(null),
@@ -66,7 +66,7 @@ function machine(outputs: Record<string, string>, changes: Partial<DiskSources> 
 
 const wmi = 'powershell Get-CimInstance -ClassName Win32_LogicalDisk | Select-Object Caption, FreeSpace, Size'
 
-test('on Windows the trial of the tool answers the first query, and a failed one looks for a tool again', async () => {
+test("on Windows the output of the tool's test run answers the first query, and after a failure a tool is chosen again", async () => {
   const { disks, runs, outputs } = machine({ powershell: POWERSHELL, wmic: WMIC })
   expect(await disks.getDiskUsage('c:\\Games')).toEqual({ diskPath: 'C:', free: 100, size: 1000 })
   expect(runs.filter((run) => run === wmi)).toHaveLength(1)
@@ -81,14 +81,14 @@ test('on Windows the trial of the tool answers the first query, and a failed one
   expect(await disks.getDiskUsage('C:\\Games')).toEqual({ diskPath: 'C:', free: 7, size: 70 })
 })
 
-test('old releases of Windows have only the old tool, and without any tool the query fails', async () => {
+test('old releases of Windows use the old tool, and a query for an unknown disk fails', async () => {
   const old = machine({ powershell: POWERSHELL, wmic: WMIC }, { release: '6.1.7601' })
   expect((await old.disks.getDiskUsage('C:\\')).free).toBe(7)
   expect(old.runs).not.toContain(wmi)
   await expect(old.disks.getDiskUsage('Z:\\')).rejects.toThrow('NoMatchError')
 })
 
-test('the native module comes first', async () => {
+test('the native module is preferred', async () => {
   const nativeModule = { getDiskUsage: () => ({ free: '5', total: 50 }), getAllDisksUsage: () => [] }
   const drives = [
     { path: 'C:\\', free: 1, total: '10' },
@@ -103,7 +103,7 @@ test('the native module comes first', async () => {
 })
 
 test.skipIf(isWindows)(
-  'elsewhere a folder that does not exist yet is measured through its nearest parent',
+  'elsewhere the space for a missing folder is that of its nearest existing parent',
   async () => {
     const { disks, runs } = machine({ df: DF }, { platform: 'linux' })
     const usage = { diskPath: '/games', free: 6 * 1024, size: 10 * 1024 }
@@ -121,14 +121,14 @@ test.each([
   ['process.on("message", () => process.send({ error: "No disk" }))', 'No disk'],
   ['process.on("message", () => process.send("?"))', 'Unknown message from child process'],
   ['process.exit()', 'The disk-usage worker ended without an answer'],
-])('a worker that does %s', async (source, expected) => {
+])('the result of a worker that runs %s', async (source, expected) => {
   const answer = await askDiskUsageWorker({ startScript: startNodeScript, moduleFile: '', source }).catch(
     (error: Error) => error.message,
   )
   expect(answer).toEqual(expected)
 })
 
-test('a worker that stalls is given up, and the real one asks the native module', async () => {
+test('a worker that hangs is given up, and the real one calls the native module', async () => {
   const clock = manualClock()
   const stalled = askDiskUsageWorker({
     startScript: startNodeScript,
@@ -153,7 +153,7 @@ test.each([
   ['D:\\Games', 'E:\\Games', false],
   ['D:\\Games', 'D:\\Games 2', false],
   ['D:\\Games', 'D:\\Games', true],
-])('%s and %s', (first, second, expected) => {
+])('whether %s and %s are nested', (first, second, expected) => {
   expect(areNested(first, second, 'win32')).toBe(expected)
 })
 
@@ -165,7 +165,7 @@ test.each([
   ['/games/comet/data', 'linux', 'comet'],
   ['/games/comet 2', 'linux', null],
   ['/games/lyra', 'linux', null],
-] as const)('whose build "%s" is on %s: %s', (folder, platform, user) => {
+] as const)('the folder %s is used on %s by this build: %s', (folder, platform, user) => {
   const folders = makeUsedFolders(platform)
   folders.add(() => [{ controlId: 'lyra', folder: '/games/lyra' }])
   folders.add(() => [{ controlId: 'comet', folder: '/games/comet' }])
@@ -178,7 +178,7 @@ function startDirectories({ platform = testPlatform, programData = path.join(fol
   const file = path.join(folder, 'data', 'dbdirectory.json')
   const builtInDir = path.join(folder, 'builds')
   const directories = makeDownloadInstallationDirectories({
-    // Whether a folder can be written is tried several times.
+    // The hub retries several times to write to a folder, so the pauses are skipped.
     machine: { platform, env: { ProgramData: programData }, clock: { ...systemClock, after: soon } },
     file,
     builtInDir,
@@ -187,7 +187,7 @@ function startDirectories({ platform = testPlatform, programData = path.join(fol
   return { directories, file, builtInDir }
 }
 
-test('folders are registered in memory until they are saved, and the default folder stays', async () => {
+test('new folders are only in memory until they are saved, and the default folder is never removed', async () => {
   const { directories, file, builtInDir } = startDirectories()
   const [games, more] = [path.join(folder, 'games'), path.join(folder, 'more')]
   await directories.loadFromStorage()
@@ -199,7 +199,7 @@ test('folders are registered in memory until they are saved, and the default fol
   for (const nowhere of ['', '.', 'games']) {
     expect(isLeft(await directories.addNewDirectory(nowhere))).toBe(true)
   }
-  // The built-in folder takes no part in the test.
+  // The built-in folder is not on the list, so folders inside it can be added.
   expect(isLeft(await directories.addNewDirectory(path.join(builtInDir, 'inner')))).toBe(false)
 
   directories.setDefaultDirectory({ path: games })
@@ -213,7 +213,7 @@ test('folders are registered in memory until they are saved, and the default fol
   expect(directories.getDefaultDirectory()).toBe(games)
 })
 
-test('a default folder is chosen and saved when there is none, and a damaged list is an error', async () => {
+test('a missing default folder is chosen and saved, and a damaged list causes an error', async () => {
   const { directories, file, builtInDir } = startDirectories()
   directories.setDefaultDirectory({ path: '' })
   expect(directories.getDefaultDirectoryId()).toBe(builtInDir)
@@ -228,7 +228,7 @@ test('a default folder is chosen and saved when there is none, and a damaged lis
   await expect(directories.loadFromStorage()).rejects.toThrow('formatError')
 })
 
-test('a damaged list is named, and kept aside once the member wants to start over', async () => {
+test('the member learns which list is damaged, and a copy is kept if they start over', async () => {
   const { directories, file, builtInDir } = startDirectories()
   await mkdir(path.dirname(file))
   await writeFile(file, '{"map":')
@@ -248,7 +248,7 @@ test('a damaged list is named, and kept aside once the member wants to start ove
 })
 
 test.each([{ windir: 'C:\\Windows' }, {}])(
-  'with %j a tool is looked for in the system’s folder only',
+  'with %j a tool is searched for only in the folder of the system',
   async (env) => {
     const looked: string[] = []
     const exists = (file: string) => (looked.push(file), false)
@@ -263,11 +263,11 @@ test.each([
   ['C:\\ProgramData', 'c:\\programdata', true],
   ['C:\\ProgramData', 'C:\\ProgramDataOld', false],
   ['C:\\ProgramData', 'D:\\ProgramData', false],
-])('%s holds %s: %s', (folder, target, holds) => {
+])('%s contains %s: %s', (folder, target, holds) => {
   expect(isWithin(folder, target, 'win32')).toBe(holds)
 })
 
-test("the machine's own data area takes no builds", async () => {
+test('no builds can be installed in ProgramData', async () => {
   const refused = await startDirectories({
     platform: 'win32',
     programData: folder,
@@ -275,7 +275,7 @@ test("the machine's own data area takes no builds", async () => {
   expect(isLeft(refused) && refused.left).toBe('Create Directory Failed')
 })
 
-test('a folder that cannot be made is not registered', async () => {
+test('a folder that cannot be created is not registered', async () => {
   const { directories, builtInDir } = startDirectories()
   await writeFile(path.join(folder, 'file'), '')
   const refused = await directories.addNewDirectory(path.join(folder, 'file', 'games'))
@@ -283,7 +283,7 @@ test('a folder that cannot be made is not registered', async () => {
   expect(directories.getDirectoryList()).toEqual([{ path: builtInDir }])
 })
 
-test.runIf(hasLinks)('a link to a folder is no folder', async () => {
+test.runIf(hasLinks)('a link to a folder does not count as a folder', async () => {
   const { directories } = startDirectories()
   await mkdir(path.join(folder, 'games'))
   await symlink(path.join(folder, 'games'), path.join(folder, 'link'))
@@ -294,7 +294,7 @@ test.runIf(hasLinks)('a link to a folder is no folder', async () => {
 })
 
 test.runIf(hasLinks)(
-  'a folder behind a link is there, and one on a drive that is not connected is not gone',
+  'a folder behind a link is found, and a folder on a disconnected drive does not count as gone',
   async () => {
     await mkdir(path.join(folder, 'drive/games/Comet'), { recursive: true })
     await symlink(path.join(folder, 'drive/games'), path.join(folder, 'link'))
@@ -311,7 +311,7 @@ test.runIf(hasLinks)(
   },
 )
 
-test.runIf(hasOtherDrive)('the drive of a folder that is added is known before its first build', async () => {
+test.runIf(hasOtherDrive)('the drive of a new folder is remembered before its first build', async () => {
   const hub = await startTestHub()
   onTestFinished(() => hub.stop())
   const games = path.join(folder, 'games')
@@ -324,8 +324,8 @@ test.runIf(hasOtherDrive)('the drive of a folder that is added is known before i
 
 test.runIf(hasOtherDrive).each([
   ['builds', 'Comet'],
-  ['builds on their way', 'Lights'],
-])('%s are not taken for removed when their drive leaves an empty folder behind', async (_what, seen) => {
+  ['builds that are being installed', 'Lights'],
+])('%s do not count as gone when their disconnected drive leaves an empty folder', async (_what, seen) => {
   const mountPoint = path.join(folder, 'games')
   const takeDriveAway = await mountOtherDrive(mountPoint)
   await mkdir(path.join(mountPoint, 'Comet'))

@@ -35,14 +35,14 @@ const DB_DIRECTORY_FILENAME = 'dbdirectory.json'
 const DRIVES_FILENAME = 'dbDrives.json'
 
 export const installationDirectories = service<DownloadInstallationDirectories>('installation directories')
-/** Tells whether a folder has gone or is only out of reach. */
+/** Finds out whether a folder is gone or only out of reach. */
 export const folderFinder = service<FindFolder>('folder finder')
 
 function loadModuleOnce(file: string): DiskUsageModule | null {
   try {
     return loadDiskUsageModule(file)
   } catch (thrown) {
-    // Not every hub ships it, and the system's own tools do as well.
+    // Some hubs come without the module, and use the system's own tools.
     if ((thrown as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND') {
       log.debug('require', `Disk usage module not found at ${file}`)
     } else {
@@ -65,7 +65,8 @@ function makeDownloadInstallationDirectoriesMainIpc(
     getAllDiskUsage: directories.getAllDiskUsage,
     async addNewDirectory(folder) {
       const added = await directories.addNewDirectory(folder)
-      // A look at any build there notes the drive, which may be away by the time of the first one.
+      // Looking for any build there makes the hub remember the drive, which may be disconnected when the first build
+      // is installed.
       if (isRight(added)) await findFolder(path.join(added.right.newDirectoryPath, 'build'))
       return added
     },

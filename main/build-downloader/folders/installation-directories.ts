@@ -21,26 +21,26 @@ const IS_RELATIVE = 'New path is relative to other registered download directori
 
 export interface InstallationDirectoriesOptions {
   machine: { platform: NodePlatform; env: Record<string, string | undefined>; clock?: Clock }
-  /** Where the list is kept. */
+  /** The file of the list. */
   file: string
-  /** Always offered first, and never part of the list itself. */
+  /** Always offered first, but not part of the list itself. */
   builtInDir: string
   diskSpace: DiskSpace
 }
 
 export interface DownloadInstallationDirectories extends DiskSpace {
   getDirectoryList(): Directory[]
-  /** Chooses a default folder when there is none, and saves the choice. */
+  /** Chooses a default folder if there is none, and saves the choice. */
   getDefaultDirectoryId(): string
-  /** A default that is not on the list any more gives way to the built-in folder. */
+  /** The built-in folder if the default is no longer on the list. */
   getDefaultDirectory(): string
   addNewDirectory(folder: string): Promise<Result<string, AddedDirectory>>
-  /** The default folder stays. */
+  /** Never removes the default folder. */
   removeDirectory(folders: readonly Directory[]): Directory[]
   setDefaultDirectory(folder: Directory): Directory[]
-  /** Until this call, changes are only in memory. */
+  /** Saves all changes, which are only in memory until then. */
   syncDirectory(): Promise<SyncResult>
-  /** Drops what was not saved. Rejects when the file is there but cannot be used. */
+  /** Discards unsaved changes. Rejects if the file exists but cannot be used. */
   loadFromStorage(): Promise<void>
   checkFolderExistence(folder: string): Promise<boolean>
 }
@@ -56,7 +56,10 @@ export function makeDownloadInstallationDirectories({
 
   const isRegistered = (folder: string) => directories.map.some((registered) => registered.path === folder)
 
-  /** Earlier versions kept builds in the machine's own area; new folders there would be moved again. */
+  /**
+   * Earlier versions kept builds in ProgramData, and the hub moves them away from there. It would also move the builds
+   * of a new folder.
+   */
   function isInProgramData(folder: string): boolean {
     const programData = platform === 'darwin' ? null : getProgramDataDir(machine)
     return programData !== null && isWithin(programData, folder, platform)
@@ -106,7 +109,7 @@ export function makeDownloadInstallationDirectories({
 
 const IS_ABSENT = new Set(['ENOENT', 'ENOTDIR'])
 
-/** A link to a folder counts as none. */
+/** False for a link to a folder. */
 async function checkFolderExistence(folder: string): Promise<boolean> {
   try {
     return (await lstat(folder)).isDirectory()

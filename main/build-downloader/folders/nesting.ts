@@ -3,7 +3,7 @@ import path from 'node:path'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { isInside } from '../../files/inside.ts'
 
-/** The path rules of a system, whatever system this runs on. */
+/** The path rules of a system, even if the hub runs on another one. */
 export const pathRulesOf = (platform: NodePlatform): path.PlatformPath =>
   platform === 'win32' ? path.win32 : path.posix
 

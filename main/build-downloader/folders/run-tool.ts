@@ -5,7 +5,7 @@ import { runToEnd } from '../../processes/run.ts'
 /** A program with its arguments. */
 export type Command = readonly string[]
 
-/** Gives a program's output. Rejects when it cannot be started or ends with a failure. */
+/** Returns a program's output. Rejects if the program cannot be started or fails. */
 export type RunTool = (command: Command) => Promise<string>
 
 export const runTool: RunTool = async ([file, ...args]) => {

@@ -14,13 +14,13 @@ interface StartOverOptions {
 
 const { cannotReadFile, unknown } = DMLoadErrorTypes
 
-/** A file that another program holds is whole, so it is only read again. */
+/** A file that another program has locked is not damaged, so it only has to be read again. */
 const isLocked = (error: unknown): boolean =>
   error instanceof Error &&
   isErrorRecord(error.cause) &&
   ([cannotReadFile, unknown] as unknown[]).includes(error.cause.load.data)
 
-/** Without the list the hub can't start, and only its member can say whether they miss it. */
+/** The hub cannot start without the list. If it cannot be read, the member decides whether to start over without it. */
 export async function loadOrStartOver(options: StartOverOptions): Promise<void> {
   const { directories, file, productName, shell } = options
   try {
@@ -32,7 +32,7 @@ export async function loadOrStartOver(options: StartOverOptions): Promise<void> 
       type: 'error',
       title: `Unable to initialize ${productName}`,
       message: `UnexpectedError The list of your installation folders cannot be read:\n${file}\n\n${explain(error)}`,
-      // A dialog that is closed counts as its first button.
+      // Closing the dialog counts as pressing its first button.
       buttons: ['Quit', remedy],
     })
     if (answer !== 1) shell.exit(1)

@@ -1,13 +1,13 @@
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
 import type { ModuleDisks } from './disk-usage-module.ts'
 
-/** What differs between Windows and the others. */
+/** The differences between Windows and other systems. */
 export interface SystemDisks {
-  /** Throws for a path that no disk of this system can hold. */
+  /** Throws if the system cannot have such a path. */
   assertPath(folder: string): void
   diskOf(folder: string): string
   askTool(folder: string): Promise<DiskUsage>
   fromModule(disks: ModuleDisks): DiskUsage[]
-  /** Null where the tool only knows single disks. */
+  /** Null if the tool cannot list all disks. */
   listWithTool: (() => Promise<DiskUsage[]>) | null
 }

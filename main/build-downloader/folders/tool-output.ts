@@ -1,8 +1,11 @@
-/** Reading the tables that the system's disk tools print. */
+/** Reads the tables that the system's disk tools print. */
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
 import { diskSpaceLog } from './log.ts'
 
-/** The lines under the header, cut into columns. A blank inside a name does not cut it unless a digit or "/" follows. */
+/**
+ * Splits the lines below the header into columns. Only a space before a digit or "/" separates columns, since names
+ * may contain spaces.
+ */
 export function parseToolOutput(output: string): string[][] {
   const lines = output
     .split('\n')
@@ -13,7 +16,7 @@ export function parseToolOutput(output: string): string[][] {
 
 export const readWholeNumber = (column: string | undefined): number => Number.parseInt(column ?? '', 10)
 
-// The page sees only an error's message, and looks for these names in it.
+// The page only gets an error's message, and looks for these names in it.
 
 export class NoMatchError extends Error {
   override name = 'NoMatchError'
@@ -33,7 +36,10 @@ export class InvalidPathError extends Error {
   override name = 'InvalidPathError'
 }
 
-/** The first of the lines that speak of a folder's disk. An empty optical drive has no size. */
+/**
+ * Returns the first disk that matches a folder. Throws if there is none, or if it has no size, like an empty optical
+ * drive.
+ */
 export function assertUsage(matching: DiskUsage[]): DiskUsage {
   const [usage] = matching
   if (!usage) {

@@ -25,7 +25,7 @@ export function makeUnixDisks(runTool: RunTool): SystemDisks {
   }
 }
 
-/** A folder that is still to be made lies on the disk of its nearest parent. */
+/** A folder that does not exist yet will be on the disk of its nearest existing parent. */
 export function getFirstExistingParentPath(folder: string): string {
   let existing = path.resolve(folder)
   while (!existsSync(existing) && path.dirname(existing) !== existing) existing = path.dirname(existing)

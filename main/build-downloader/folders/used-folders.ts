@@ -1,4 +1,4 @@
-/** Which build lies in which folder, over both installers: two in one folder would overwrite each other. */
+/** Which build uses which folder, for both installers. Two builds in one folder would overwrite each other. */
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import { pathKey } from '../../files/inside.ts'
@@ -11,13 +11,15 @@ export interface UsedFolder {
 }
 
 export interface UsedFolders {
-  /** The list is asked for at every question. */
+  /** `list` is called again for every search. */
   add(list: () => readonly UsedFolder[]): Unsubscribe
-  /** The other controls whose folder is this one, lies in it or holds it. */
+  /** The other controls whose folder is this one, inside it or around it. */
   findUsers(folder: string, controlId: string): string[]
-  /** Only those in exactly this folder. Earlier versions of the hub could put two builds into one. */
+  /**
+   * Only the other controls with exactly this folder. Earlier versions of the hub could install two builds into one.
+   */
   findSharers(folder: string, controlId: string): string[]
-  /** One of all users, or null when the folder is free. */
+  /** Any one of all users, or null if the folder is free. */
   findUser(folder: string, controlId: string): string | null
 }
 

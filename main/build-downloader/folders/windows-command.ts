@@ -1,4 +1,4 @@
-/** Windows has had two tools that list its disks. Which one a machine still has is found out once. */
+/** Chooses a tool that lists the disks. Windows has had two of them, and a machine may have only one. */
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 
@@ -22,7 +22,7 @@ export interface ChosenCommand {
 
 const WMI_QUERY = 'Get-CimInstance -ClassName Win32_LogicalDisk | Select-Object Caption, FreeSpace, Size'
 const WMIC_ARGUMENTS = ['logicaldisk', 'get', 'size,freespace,caption']
-/** The last release without the PowerShell that knows the query. */
+/** The last release whose PowerShell does not support the query. */
 const LAST_RELEASE_WITHOUT_WMI = 6
 
 async function isOnPath(program: string, step: string, { runTool }: WindowsMachine): Promise<boolean> {
@@ -73,7 +73,7 @@ async function findWmic(machine: WindowsMachine): Promise<string> {
   return findInSystemFolder(['wbem', 'WMIC.exe'], 'hasWmicFile', machine) ?? ''
 }
 
-/** Without either tool the command has no program, and running it fails. */
+/** If the machine has neither tool, the command has no program, and running it fails. */
 export async function chooseWindowsCommand(machine: WindowsMachine): Promise<ChosenCommand> {
   const [powerShell, wmic] = await Promise.all([tryPowerShell(machine), findWmic(machine)])
   return powerShell ?? { command: [wmic, ...WMIC_ARGUMENTS], output: null }

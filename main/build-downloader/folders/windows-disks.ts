@@ -27,7 +27,7 @@ export function makeWindowsDisks(machine: WindowsMachine): SystemDisks {
       try {
         return assertUsage((await readLines()).filter(({ diskPath }) => isOnDisk(folder, diskPath)))
       } catch (error) {
-        // A system update may have taken the tool away: the next query looks again.
+        // A system update may have removed the tool, so the next query chooses again.
         preferred = null
         throw error
       }

@@ -8,9 +8,9 @@ import { findProgramsOf } from './programs-of-folder.ts'
 const build = { controlId: 'a', folder: 'D:\\Games\\$(calc) Comet' }
 
 test.each([
-  ['a program that can be named is told at once', [['Comet'], ['Comet']], [['Comet']]],
-  ['what nobody can name may let go by itself', [[], [], []], [[]]],
-  ['the member hears of each build once', [[], ['Comet'], ['Other']], [['Comet']]],
+  ['a known program is reported at once', [['Comet'], ['Comet']], [['Comet']]],
+  ['an unknown program is reported only after the second attempt', [[], [], []], [[]]],
+  ['each build is reported only once', [[], ['Comet'], ['Other']], [['Comet']]],
 ])('%s', async (_what, found, told) => {
   const news: HeldBuild[] = []
   const held = makeHeldBuilds({
@@ -21,7 +21,7 @@ test.each([
   expect(news).toEqual(told.map((programs) => ({ ...build, programs })))
 })
 
-test('the programs of a folder are asked for with its name in a variable, never in the script', async () => {
+test('the search script gets the folder in a variable, never in its text', async () => {
   const calls: string[] = []
   const machine = { platform: 'win32' as const, env: { SYSTEMROOT: 'E:\\Windows' } }
   const programs = await findProgramsOf(build.folder, machine, async (program, args, { env } = {}) => {

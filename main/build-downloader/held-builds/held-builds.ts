@@ -1,4 +1,4 @@
-/** Tells the member which program to close when a build that is to go stays in part. */
+/** Tells the member which program to close if a build could not be removed completely. */
 import type { HeldBuild } from '../../../shared/installers/held-builds.ts'
 import { HeldBuildsChannels } from '../../../shared/installers/held-builds.ts'
 import { service } from '../../frame/hub.ts'
@@ -32,7 +32,7 @@ export function makeHeldBuilds({ findPrograms, tell }: HeldBuildsOptions): HeldB
       noted.add(controlId)
       const programs = await findPrograms(folder)
       log.debug('note', { ...build, programs })
-      // A virus scanner lets go by itself, long before the next attempt.
+      // Probably a virus scanner, which releases the files long before the next attempt.
       if (isFirst && programs.length === 0) return
       told.add(controlId)
       tell({ ...build, programs })

@@ -7,7 +7,7 @@ import type { runToEnd } from '../../processes/run.ts'
 
 const FOLDER_VARIABLE = 'HUB_SEARCHED_FOLDER'
 
-/** The folder comes in a variable, so that nothing in its name can pass for a part of the script. */
+/** The script gets the folder in an environment variable, so that no part of its name can run as script. */
 const SCRIPT = `
 [Console]::OutputEncoding = [Text.Encoding]::UTF8
 $folder = $env:${FOLDER_VARIABLE}
@@ -16,8 +16,8 @@ Get-Process | Where-Object {
 } | ForEach-Object { $_.ProcessName } | Sort-Object -Unique`
 
 /**
- * The names of programs that run from a folder, or have loaded code from there. Only Windows keeps their files from
- * being removed.
+ * The names of programs that run from a folder, or have loaded code from there. Empty outside Windows, because other
+ * systems can remove files that are in use.
  */
 export async function findProgramsOf(
   folder: string,

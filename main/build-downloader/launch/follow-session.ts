@@ -4,20 +4,20 @@ import type { RememberedGames, RunningGame } from './running-games.ts'
 import type { SpawnController } from './spawn-controller.ts'
 
 export interface RunningGames {
-  /** Held by the first of a control's running sessions. */
+  /** Locked by the first running session of a control. */
   readonly executingMap: MapResourceLock<SpawnController>
-  /** The control of every running session. */
+  /** The control id of every running session. An id may occur several times. */
   readonly executingMultiInstance: string[]
 }
 
-/** Keeps count of a game's session, and announces its end, until it is over. */
+/** Counts a session as running until it ends, and announces its end. */
 async function followSession(
   { executingMap, executingMultiInstance }: RunningGames,
   controller: SpawnController,
   { sessionEndPromise }: StartedGame,
 ): Promise<void> {
   const { controlId } = controller
-  // Further sessions find the lock held and run without it.
+  // Further sessions find the control locked, and run without the lock.
   void executingMap.run(controlId, controller, () => sessionEndPromise)
   executingMultiInstance.push(controlId)
   await sessionEndPromise
@@ -32,7 +32,7 @@ interface Following {
   remembered: RememberedGames
 }
 
-/** Follows a session to its end. Its process is remembered, in case the hub is killed before. */
+/** Follows a session until it ends. Its process is saved, in case the hub is killed before. */
 export async function followGame(
   { games, remembered }: Following,
   controller: SpawnController,
@@ -44,7 +44,7 @@ export async function followGame(
   remembered.forget(game.pid)
 }
 
-/** The same for a game that an earlier hub has started. */
+/** The same for a game that was started before the hub was killed. */
 export function followEarlierGame(
   following: Following,
   controller: SpawnController,

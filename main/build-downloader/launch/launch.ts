@@ -1,4 +1,4 @@
-/** Starting a game, and knowing when it ends. */
+/** Starts games, and finds out when they end. */
 export { followEarlierGame, followGame } from './follow-session.ts'
 export { findMacEntryPoint, removeUnpackedBundle } from './mac-bundles.ts'
 export type { MacBuild, RunMacTool } from './mac-bundles.ts'

@@ -1,4 +1,4 @@
-/** Playing installed builds. A build may run several times; its first session is the one that can be aborted. */
+/** Starts installed builds. A build may run several times, but only its first session can be aborted. */
 import { chmod } from 'node:fs/promises'
 
 import { left, right } from '../../../shared/core/result.ts'
@@ -24,7 +24,7 @@ import { SpawnController } from './spawn-controller.ts'
 export interface LaunchOptions {
   platform: NodePlatform
   spawner: Spawner
-  /** Reads what games print, for whoever looks into a game that fails. */
+  /** Also reads what games print, to find out why a game fails. */
   isVerbose: boolean
   runMacTool?: RunMacTool
 }
@@ -34,7 +34,7 @@ export interface Launches {
   /** Ends the first session only. */
   abortExecution(request: { controlId: string }): Result<null, null>
   isBuildRunning(): boolean
-  /** For the start: a hub that was killed has left its games running. */
+  /** For the start of the hub: if it was killed before, its games may still be running. */
   followGamesOfEarlierHub(): Promise<void>
 }
 
@@ -88,7 +88,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
       if (!control || !ControlRule.canExecute(tree)) {
         return left(`Can not execute, downloadStateTree: ${JSON.stringify(tree)}`)
       }
-      // DLC is no game of its own.
+      // DLC cannot be started on its own.
       if ('parentControlId' in control) return left(null)
 
       const controller = makeSpawnController(controlId)
@@ -127,10 +127,10 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
   }
 }
 
-/** Of an application, and of those that lie in it. */
+/** Matches the programs of an application, and of applications inside it. */
 const IS_MAC_PROGRAM = /\.app\/(.+\/)?Contents\/MacOS\//
 
-/** Manifests know nothing of file modes, so a program arrives as a file like any other. */
+/** Manifests contain no file modes, so an installed program is not executable at first. */
 async function makeExecutable({ appDirectory }: Control, entryPoint: string): Promise<void> {
   const program = resolveInside(appDirectory, entryPoint)
   if (program) await chmod(program, 0o755).catch(() => {})

@@ -16,7 +16,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(appDirectory, { recursive: true, force: true }))
 
-/** The tools of macOS, as far as a launch uses them: the bundle holds what the archive holds. */
+/** Replaces the macOS tools that a launch needs. The unpacked bundle gets the content of the archive. */
 function macTools() {
   const runs: string[] = []
   const volume = path.join(appDirectory, 'packed', 'Volumes', 'Comet')
@@ -42,7 +42,7 @@ const find = (entryPoint: string, { run } = macTools(), more: Partial<MacBuild> 
   findMacEntryPoint({ appDirectory, entryPoint, ...more }, run)
 
 test.each(['packed/Comet.zip', 'packed/Comet.dmg'])(
-  '%s is unpacked once, until another one comes',
+  '%s is unpacked only once, until it changes',
   async (archive) => {
     const tools = macTools()
     const starts = await Promise.all([find(archive, tools), find(archive, tools)])
@@ -62,7 +62,7 @@ test.each(['packed/Comet.zip', 'packed/Comet.dmg'])(
   },
 )
 
-test('half an application, as a killed hub or a full disk leaves it, is never taken', async () => {
+test('a partly unpacked application, left by a killed hub or a full disk, is never used', async () => {
   const { run } = macTools()
   const fails: RunMacTool = async (command, args) => {
     await run(command, args)
@@ -74,7 +74,7 @@ test('half an application, as a killed hub or a full disk leaves it, is never ta
   expect(existsSync(path.join(appDirectory, 'kelvo-hub-unpacked.part'))).toBe(false)
 })
 
-test('a bundle that lies there is taken when the build brings it', async () => {
+test('an existing bundle is only used if it is part of the build', async () => {
   await writeFile(path.join(appDirectory, 'Comet.zip'), 'new')
   for (const name of ['Benchmark.app', 'Comet.app']) await mkdir(path.join(appDirectory, name))
   const tools = macTools()
@@ -82,7 +82,7 @@ test('a bundle that lies there is taken when the build brings it', async () => {
   expect(await find('Comet.zip', tools, { ships })).toBe('Comet.app')
   expect(await find('Comet.app', tools)).toBe('Comet.app')
   expect(tools.runs).toEqual([])
-  // An earlier hub has unpacked an older archive there.
+  // In these cases, an earlier version of the hub has unpacked the existing bundles from an older archive.
   for (const more of [{}, { ships: () => false }]) {
     const bundle = await find('Comet.zip', tools, more)
     expect(await contentOf(path.join(appDirectory, bundle))).toBe('new')

@@ -12,10 +12,10 @@ import { resolveInside } from '../../files/inside.ts'
 import { readJsonFile } from '../../files/read-file.ts'
 import { writeFileSafely } from '../../files/write-file.ts'
 
-/** In the folder of the build. Nothing else is ever put there, so it goes and changes as a whole. */
+/** In the folder of the build. It contains nothing else, so it is replaced and removed as a whole. */
 const UNPACKED_FOLDER = 'kelvo-hub-unpacked'
 
-/** Gives a tool's output. Rejects when the tool fails: half an application must not pass for a whole one. */
+/** Returns a tool's output. Rejects if the tool fails, because a partly unpacked application must not be used. */
 export type RunMacTool = (command: string, args: readonly string[]) => Promise<string>
 
 export const runMacTool: RunMacTool = async (command, args) => {
@@ -28,7 +28,7 @@ export const runMacTool: RunMacTool = async (command, args) => {
 
 const isBundle = (name: string) => name.endsWith('.app')
 
-/** The first bundle at any depth, in the order of the folders' entries. */
+/** Finds the first bundle at any depth, in the order of the folders' entries. */
 async function searchBundle(folder: string): Promise<string | null> {
   for (const entry of await readdir(folder, { withFileTypes: true })) {
     const place = path.join(folder, entry.name)
@@ -51,7 +51,7 @@ const extractDmgOnMac: Extract = async (image, folder, run) => {
     const bundle = await searchBundle(mountPoint)
     if (bundle) await run('cp', ['-R', bundle, folder])
   } finally {
-    // A volume that stays mounted does no harm.
+    // It does no harm if the volume stays mounted.
     await run('hdiutil', ['detach', mountPoint]).catch(() => {})
   }
 }
@@ -63,7 +63,10 @@ const EXTRACTIONS = [
 
 const UnpackedCodec = record({ archive: text, bundle: text }, 'Unpacked')
 
-/** Tells one archive from the next. Its digest would do so too, but of tens of gigabytes it takes minutes. */
+/**
+ * Identifies an archive, so that a new one is noticed. A checksum would do so too, but takes minutes for tens of
+ * gigabytes.
+ */
 async function identify(archive: string): Promise<string> {
   const { ino, mtimeMs, size } = await stat(archive)
   return [path.basename(archive), size, mtimeMs, ino].join(' ')
@@ -76,7 +79,9 @@ interface Unpacking {
   run: RunMacTool
 }
 
-/** The path of the bundle in the archive, unpacked again when another archive has come. Null when there is none. */
+/**
+ * Returns the path of the bundle in the archive, or null if there is none. Unpacks it only if the archive has changed.
+ */
 async function unpack({ appDirectory, archive, extract, run }: Unpacking): Promise<string | null> {
   const unpacked = path.join(appDirectory, UNPACKED_FOLDER)
   const coming = `${unpacked}.part`
@@ -102,21 +107,24 @@ async function unpack({ appDirectory, archive, extract, run }: Unpacking): Promi
   }
 }
 
-/** A second start of the same build waits for its bundle. */
+/** If a build is started twice, the second start waits until its bundle is unpacked. */
 const unpackInTurn = inTurn()
 
 export interface MacBuild {
   appDirectory: string
   entryPoint: string
   /**
-   * Whether the build itself brings the bundle of that name in its folder. Earlier hubs have unpacked others beside
-   * their archives, which no update changes. Of smart builds only their tool knows the files: one that names an
-   * archive means what is in there.
+   * True if the bundle is one of the build's own files. Earlier versions of the hub have unpacked others beside their
+   * archives, and updates do not change those. Undefined for smart builds, whose files only their tool knows: if their
+   * entry point is an archive, existing bundles are ignored.
    */
   ships?(bundle: string): boolean
 }
 
-/** The entry point of the build's bundle, extracted when need be. Without a bundle it stays what it was. */
+/**
+ * Returns the bundle that has to be started, and unpacks it if necessary. Without a bundle, returns the given entry
+ * point.
+ */
 export async function findMacEntryPoint(
   { appDirectory, entryPoint, ships }: MacBuild,
   run: RunMacTool = runMacTool,
@@ -139,7 +147,7 @@ export async function findMacEntryPoint(
   }
 }
 
-/** For a removal that leaves the folder of the build, in which the member keeps other things. */
+/** For a removal that keeps the build's folder, because the member has other files in it. */
 export async function removeUnpackedBundle(appDirectory: string): Promise<void> {
   const unpacked = path.join(appDirectory, UNPACKED_FOLDER)
   for (const folder of [unpacked, `${unpacked}.part`]) await rm(folder, { recursive: true, force: true })

@@ -1,6 +1,6 @@
 /**
- * The games that run now, in a file of their own. They outlive a hub that is killed, and the next one must neither
- * remove nor change a build while it is being played.
+ * Saves which games are running. They continue when the hub is killed, and after its restart it must neither remove
+ * nor change a build that is being played.
  */
 import { repeat } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -14,7 +14,7 @@ import { identifyProcess, isStillProcess } from '../../processes/identify-proces
 import { isRunning } from '../../processes/process-facts.ts'
 
 const LOOK_MS = 2000
-/** Most systems start a program to tell who a process is, so that is asked once a minute. */
+/** On most systems, identifying a process means starting another program, so it is done only once a minute. */
 const LOOKS_PER_QUESTION = 30
 
 const RunningGameCodec = record({ controlId: text, pid: number, process: text }, 'RunningGame')
@@ -23,11 +23,11 @@ export type RunningGame = TypeOf<typeof RunningGameCodec>
 export interface RememberedGames {
   remember(controlId: string, game: Pick<StartedGame, 'pid' | 'program'>): Promise<void>
   forget(pid: number): void
-  /** The games of an earlier hub that still run. */
+  /** The games that were started before the hub was killed and are still running. */
   findRunning(): Promise<RunningGame[]>
-  /** Resolves when the game has ended, however it did. */
+  /** Resolves when the game has ended, for whatever reason. */
   waitForEnd(game: RunningGame): Promise<void>
-  /** Ends the game, unless it has ended and its number belongs to another process by now. */
+  /** Ends the game. Does nothing if its process id belongs to another process by now. */
   end(game: RunningGame): Promise<void>
 }
 

@@ -8,7 +8,7 @@ interface SpawnEvents {
   log: SubprocessLog
 }
 
-/** One game session: what it tells, and the way to end it. */
+/** The events of one game session, and the way to end it. */
 export class SpawnController extends BaseAppEvent<SpawnEvents> {
   readonly controlId: string
   readonly abortController = new AbortController()

@@ -57,7 +57,7 @@ const ofTheBuild = [
   'a.datasource',
 ]
 
-test('an uninstall leaves nothing of the build and touches nothing outside', async () => {
+test('an uninstall removes all files of the build, and nothing outside its folder', async () => {
   await fill(...ofTheBuild, '../outside.txt')
   const progress = makeProgress()
   expect(await uninstall({ controller: new UninstallController(), control, progress })).toBe(true)
@@ -65,13 +65,13 @@ test('an uninstall leaves nothing of the build and touches nothing outside', asy
   expect(progress.status).toBe('removing')
 })
 
-test("the member's own files stay, and their folders with them", async () => {
+test("the member's own files are kept, together with their folders", async () => {
   await fill(...ofTheBuild, 'data/levels/my.save')
   await uninstall({ controller: new UninstallController(), control, progress: makeProgress() })
   expect(await filesLeft()).toEqual(['game', 'game/data', 'game/data/levels', 'game/data/levels/my.save'])
 })
 
-test('a removal that is stopped keeps the records with which it can go on', async () => {
+test('a removal that is stopped keeps the records that it needs to continue', async () => {
   await fill(...ofTheBuild)
   const controller = new UninstallController()
   controller.emit('stop', null)
@@ -85,14 +85,14 @@ test('a removal that is stopped keeps the records with which it can go on', asyn
   expect(Object.values(progress.files).map((file) => file.committed)).toEqual([false, true, true])
 })
 
-test('a removal that was cut off among the folders leaves none of them when it is repeated', async () => {
+test('a removal that was interrupted while it removed folders removes the rest when it is repeated', async () => {
   await fill('game.exe')
   await mkdir(path.join(control.appDirectory, 'data'))
   await uninstall({ controller: new UninstallController(), control, progress: makeProgress() })
   expect(await filesLeft()).toEqual([])
 })
 
-test('by a manifest only its files go, and something else than a manifest removes nothing', async () => {
+test('a removal by manifest removes only its files, and nothing if the manifest is invalid', async () => {
   await fill('game.exe', 'data/levels/one.pak', 'data/levels/two.pak')
   const files = ['data/levels/one.pak', '../game/game.exe/..', 'missing'].map((file) => ({
     path: file,

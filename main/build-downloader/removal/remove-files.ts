@@ -1,4 +1,4 @@
-/** Removing the files of a build, and nothing else: neither the member's own files nor anything outside its folder. */
+/** Removes the files of a build, but neither the member's own files nor anything outside its folder. */
 import { rm } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -10,16 +10,17 @@ import { deleteDirUpToBasePath, tryLstat } from '../transfer/bounded-files.ts'
 import { resolveInside, resolveUnlinked } from '../../files/inside.ts'
 
 export interface RemovalParams {
-  /** Asked before every file. */
+  /** Checked before every file. */
   isActive(): boolean
   onProgressFileRemoved?(): unknown
-  /** Hears of files that stay: another program holds them open, or the system refuses. The removal goes on. */
+  /**
+   * Called for files that cannot be removed, for example because another program has them open. The removal continues.
+   */
   emitRemoveError?(file: string): unknown
 }
 
 const RETRIES = 3
 
-/** Removes one file after the other. */
 function makeRemover(appDirectory: string, { emitRemoveError }: RemovalParams) {
   let maxRetries = RETRIES
   return async (relativePath: string): Promise<void> => {
@@ -53,7 +54,7 @@ async function removeEmptyFolders(appDirectory: string, relativePaths: readonly 
   for (const folder of innerFirst) await deleteDirUpToBasePath(folder, appDirectory)
 }
 
-/** Where the bytes of a build's blocks wait, as far as they do not stand in the files themselves. */
+/** The blocks that are staged in temporary files of their own. */
 function* stagedBlocks(progress: ProgressRecord) {
   if (!isLazyProgress(progress)) return
   for (const [filePath, { blocks }] of Object.entries(progress.files)) {
@@ -67,7 +68,7 @@ export interface RemovalByProgress {
   params: RemovalParams
 }
 
-/** Marks in the record what is gone. False when it was stopped on the way. */
+/** Marks removed files in the record. False if it was stopped before the end. */
 export async function removeFilesByProgress({
   control: { appDirectory },
   progress,
@@ -103,7 +104,7 @@ export interface RemovalByManifest {
   params: RemovalParams
 }
 
-/** False when it was stopped on the way, null when the manifest is none. */
+/** False if it was stopped before the end, null if the manifest is invalid. */
 export async function removeFilesByManifest({
   control: { appDirectory },
   manifest,

@@ -24,13 +24,13 @@ export class UninstallController extends BaseAppEvent<{ stop: null; error: unkno
 export interface Uninstall {
   controller: UninstallController
   control: Control
-  /** The record that the progress cache holds, so that everybody sees the build being removed. */
+  /** The record in the progress cache itself, so that others see that the build is being removed. */
   progress: ProgressRecord
 }
 
 /**
- * False when it was stopped, or when files stay: the build's own records then stay as well, and with them the way to go
- * on.
+ * False if it was stopped, or if files could not be removed. The build's own records are then kept, so that the
+ * removal can be continued.
  */
 export async function uninstall({ controller, control, progress }: Uninstall): Promise<boolean> {
   progress.status = 'removing'
@@ -39,12 +39,12 @@ export async function uninstall({ controller, control, progress }: Uninstall): P
   const params = { isActive: () => controller.active, emitRemoveError }
   if (!(await removeFilesByProgress({ control, progress, params }))) return false
   if (staying.length > 0) {
-    // The next attempt need not go through a hundred thousand files for the sake of one.
+    // The next attempt then only has to remove these files, and need not check perhaps 100,000 others.
     const obsoleteFiles = Object.fromEntries(staying.map((file) => [file, { removed: false }]))
     Object.assign(progress, { files: {}, obsoleteFiles })
     return false
   }
-  // DLC lies in the folder of its game.
+  // DLC is in the folder of its game, which still needs its unpacked bundle.
   if (!control.parentControlId) await removeUnpackedBundle(control.appDirectory)
   await removeRecords(control)
   await deleteDirIfEmpty(control.appDirectory)

@@ -18,7 +18,7 @@ export const DownloadTelemetryMapHelper = {
   make: (clock: Clock = systemClock): DownloadTelemetryMap =>
     makeControlKeyedStore(({ controlId, downloaded, namespace, gameId, buildId, status }, known) => ({
       controlId,
-      // A new download counts from nothing, and a report without bytes keeps what is known.
+      // A new download starts at 0, and a report of 0 bytes does not change the known value.
       downloaded: known ? (downloaded > 0 ? downloaded : known.downloaded) : 0,
       namespace,
       gameId,

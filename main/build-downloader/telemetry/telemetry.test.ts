@@ -55,7 +55,7 @@ function startDownloads() {
   return { clock, map, paused, reportAll }
 }
 
-test('a new download counts from nothing, and a report of no bytes keeps what is known', () => {
+test('a new download starts at 0, and a report of 0 bytes does not change the known value', () => {
   const { map } = startDownloads()
   const downloaded = [1234, 5000, 0].map((bytes) => {
     map.addOrUpdate(report('a', bytes))
@@ -64,7 +64,7 @@ test('a new download counts from nothing, and a report of no bytes keeps what is
   expect(downloaded).toEqual([0, 5000, 5000])
 })
 
-test('a download cut off by the quit is paused and reported: first its time, then its size', async () => {
+test('a download that is interrupted by quitting is paused and reported: first its duration, then its size', async () => {
   const { clock, map, paused, reportAll } = startDownloads()
   map.addOrUpdate(report('a', 0))
   map.addOrUpdate(report('a', 2000))
@@ -86,7 +86,7 @@ test('a download cut off by the quit is paused and reported: first its time, the
   ])
 })
 
-test('without its time, the size of a download is not reported', async () => {
+test('the size of a download is not reported if reporting its duration has failed', async () => {
   const { map, reportAll } = startDownloads()
   status = 400
   map.addOrUpdate(report('a', 0))

@@ -1,4 +1,4 @@
-/** Remembers when downloads and games were started, and reports the downloads that a quit cuts off. */
+/** Records when downloads and games were started, and reports the downloads that are interrupted when the hub quits. */
 import path from 'node:path'
 
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'

@@ -13,7 +13,7 @@ export interface UnfinishedDownloads {
   clock?: Clock
 }
 
-/** Pauses every download that the quit cuts off, and reports how far it came. */
+/** Pauses every download that is interrupted when the hub quits, and reports how much it has downloaded. */
 export async function sendUnfinishedTelemetry({
   apiParam,
   downloadingTelemetries,
@@ -28,7 +28,7 @@ export async function sendUnfinishedTelemetry({
       const summary = await manager.getWrittenLocalData(controlId)
       if (!summary) return
       const { written } = summary.data
-      // When the download goes on, only what comes then is left to report.
+      // When the download is resumed, only the bytes after this have to be reported.
       downloadTelemetryMap.addOrUpdate({ ...telemetry, downloaded: written, status: 'PAUSED' })
       const downloadedSize = written - downloaded
       const report = { apiParam, namespace, gameId, buildId, datetime, downloadedSize, isFinished: false }

@@ -17,7 +17,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true }))
 
-/** Writes the files as they should be and gives their manifest. */
+/** Writes correct files and returns their manifest. */
 async function installBuild(files: Record<string, Buffer>): Promise<BuildInfoManifest> {
   for (const [name, content] of Object.entries(files)) await writeFile(path.join(folder, name), content)
   return {
@@ -48,7 +48,7 @@ async function run(manifest: BuildInfoManifest) {
   return { result, updates, ends }
 }
 
-test('a build that is right ends with every 64 KiB counted, and one more for each file', async () => {
+test('the progress of a correct build counts every 64 KiB, and one more for each file', async () => {
   const manifest = await installBuild({ big: Buffer.alloc(3 * 65_536, 'b'), small: Buffer.from('s') })
   const { result, updates, ends } = await run(manifest)
   expect(updates.at(-1)).toEqual({ checked: 3 + 1 + 1 + 1, total: 3 })
@@ -56,7 +56,7 @@ test('a build that is right ends with every 64 KiB counted, and one more for eac
   expect(result).toMatchObject({ verified: true, progress: null })
 })
 
-test('cut, changed, missing and outside files are broken, the others count as complete', async () => {
+test('truncated, changed, missing and outside files are broken, and the others count as complete', async () => {
   const content = Buffer.from('content')
   const names = ['fine', 'cut', 'changed', 'missing', 'link']
   const manifest = await installBuild(Object.fromEntries(names.map((name) => [name, content])))
@@ -85,7 +85,7 @@ test('cut, changed, missing and outside files are broken, the others count as co
   })
 })
 
-test('a file that cannot be read says nothing about the build', async () => {
+test('a file that cannot be read does not mark the build as broken', async () => {
   const manifest = await installBuild({ locked: Buffer.from('x') })
   const control = { controlId: 'a', appDirectory: folder }
   const locked = {

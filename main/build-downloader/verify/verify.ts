@@ -25,10 +25,10 @@ export class VerificationController extends BaseAppEvent<{
 export interface VerificationResult {
   error: unknown
   verified: boolean
-  /** Marks the build as broken; null when nothing is wrong or the verification has failed. */
+  /** Marks the build as broken. Null if nothing is wrong, or if the verification has failed. */
   progress: ProgressRecord | null
   brokenFilePaths: Set<string>
-  /** For the log: what was expected of each broken file, and what was found. */
+  /** For the log: the expected and the actual size or checksum of each broken file. */
   expectedActualFileSize: Set<string>
 }
 
@@ -36,7 +36,7 @@ export interface Verification {
   controller: VerificationController
   control: Control
   manifest: BuildInfoManifest
-  /** Several files are read side by side, away from the main loop. */
+  /** Reads several files at the same time, in worker threads. */
   checksums: Checksums
 }
 
@@ -77,10 +77,10 @@ export async function verify(verification: Verification): Promise<VerificationRe
   }
 }
 
-/** What is wrong with a file, or when a right one was last changed. */
+/** Either what is wrong with a file, or when a correct file was last changed. */
 type Finding = string | number
 
-/** Rejects when a file cannot be read. */
+/** Rejects if a file cannot be read. */
 async function checkFiles(verification: Verification): Promise<Finding[]> {
   const { files } = verification.manifest
   const findings: Finding[] = []
@@ -96,7 +96,7 @@ async function checkFiles(verification: Verification): Promise<Finding[]> {
   }
 
   try {
-    // Twice as many as there are readers, so that each finds its next file waiting.
+    // Twice as many as there are workers, so that each of them always has a next file.
     await Promise.all(Array.from({ length: 2 * availableParallelism() }, checkInTurn))
     return findings
   } finally {
@@ -124,7 +124,7 @@ async function checkFile(
 ): Promise<Finding> {
   const place = resolveInside(control.appDirectory, file.path)
   const found = place ? await lookInside(control.appDirectory, place) : null
-  // A folder or a link in the file's place can have its size, too.
+  // A folder or a link in the file's place may happen to have the same size.
   if (!place || !found?.isFile() || found.size !== file.filesize) {
     count(wholeUnits(file.filesize))
     return describe(file.filesize, found?.isFile() ? found.size : '"not-exist"')
@@ -143,7 +143,7 @@ async function checkFile(
     : describe(file.checksum, read.right.digest)
 }
 
-/** Spares a repair from reading all that is right once more. */
+/** Adds when the correct files were last changed, so that a repair need not read them again. */
 function withDates(
   progress: ProgressRecord,
   { files }: BuildInfoManifest,
@@ -156,7 +156,7 @@ function withDates(
   return progress
 }
 
-/** Marks a build as broken, and these files as those to repair. */
+/** Returns a record that marks the build as broken, and these files as those to repair. */
 export function makeBrokenProgress(
   { buildId, displayVersion, files }: BuildInfoManifest,
   brokenFilePaths: ReadonlySet<string>,
