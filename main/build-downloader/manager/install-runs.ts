@@ -6,6 +6,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { DataSource } from '../../../shared/installers/data-source.ts'
 import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
+import { InstallInitUnknownError } from '../../../shared/installers/install-errors.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { downloadLog } from '../log.ts'
@@ -61,9 +62,12 @@ interface InstallRunsParts {
   events: Pick<ManagerEvents, 'installation'>
   states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   controllers: Pick<InstallControllers, 'makeInstallController'>
+  /** For other builds in the same folder, whose files this one replaces. Returns false if that could not be saved. */
+  markSharersBroken(control: Control, manifest: BuildInfoManifest): Promise<boolean>
 }
 
-export function makeInstallRuns({ locks, events, states, controllers }: InstallRunsParts): InstallRuns {
+export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
+  const { locks, events, states, controllers } = parts
   const { installMap, installationPreparationMap, verifyMap } = locks
   const running = new Set<Promise<unknown>>()
   let isHubEnding = false
@@ -83,6 +87,11 @@ export function makeInstallRuns({ locks, events, states, controllers }: InstallR
     const work = async () => {
       // An attempt that was cut off before the control was known has left them.
       await removeUnfinishedWrites(control)
+      if (!(await parts.markSharersBroken(control, manifest))) {
+        const message = 'The state of another build in the same folder could not be saved'
+        controller.emit('error', InstallInitUnknownError.make(message))
+        return null
+      }
       const request = { control, controller, manifest, installMode, isRepair }
       return initInstall({ ...request, additionalData: additionalData ?? undefined })
     }

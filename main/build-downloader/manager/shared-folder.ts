@@ -1,4 +1,5 @@
-/** Earlier versions of the hub could put two builds into one folder. Removing one must not take the other's files. */
+/** Earlier versions of the hub could put two builds into one folder. Work on one must not harm the other unnoticed. */
+import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
@@ -9,16 +10,19 @@ import type { Controls } from './controls.ts'
 import type { ManagerLockViews } from './manager-locks.ts'
 
 interface SharedFolderParts {
-  locks: Pick<ManagerLockViews, 'uninstallMap'>
   controls: Pick<Controls, 'getControl' | 'childrenOf'>
   progressCache: Pick<ProgressCache, 'load'>
   usedFolders: Pick<UsedFolders, 'findSharers'>
+}
+
+interface SparingParts extends SharedFolderParts {
+  locks: Pick<ManagerLockViews, 'uninstallMap'>
   platform: NodePlatform
 }
 
 /** Takes the files that another build has, too, out of the record of a build that is to be removed. */
 export async function spareSharedFiles(
-  { locks, controls, progressCache, usedFolders, platform }: SharedFolderParts,
+  { locks, controls, progressCache, usedFolders, platform }: SparingParts,
   { controlId, parentControlId, appDirectory }: Control,
   progress: ProgressRecord,
 ): Promise<void> {
@@ -41,4 +45,30 @@ export async function spareSharedFiles(
   const isOwn = ([filePath]: [string, unknown]) => !shared.has(pathKey(filePath, platform))
   const pickOwn = (files: object) => Object.fromEntries(Object.entries(files).filter(isOwn))
   Object.assign(progress, { files: pickOwn(progress.files), obsoleteFiles: pickOwn(progress.obsoleteFiles) })
+}
+
+/**
+ * Marks the other builds in the folder as broken before this one is installed over their files. Returns false if that
+ * could not be saved.
+ */
+export async function markSharersBroken(
+  {
+    controls,
+    progressCache,
+    usedFolders,
+  }: SharedFolderParts & { progressCache: Pick<ProgressCache, 'hardSync'> },
+  { controlId, parentControlId, appDirectory }: Control,
+  { buildId }: BuildInfoManifest,
+): Promise<boolean> {
+  for (const other of usedFolders.findSharers(appDirectory, parentControlId ?? controlId)) {
+    const control = controls.getControl(other)
+    const record = control && (await progressCache.load(control))
+    if (!record || record.status === 'removing' || record.buildId === buildId) continue
+    const { error } = await progressCache.hardSync(control, { ...record, status: 'broken' })
+    if (!error) continue
+    // Nothing is installed now, so the build is as whole as before.
+    await progressCache.hardSync(control, record)
+    return false
+  }
+  return true
 }
