@@ -9,6 +9,7 @@ import type { ToolJob } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
 import type { Drives } from './drives.ts'
 import { toolError, toolHangs } from './failures.ts'
+import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
 import type { Stage } from './staging.ts'
 import { notInstalled } from './state.ts'
@@ -30,12 +31,13 @@ interface CheckingWork {
   download: Download
   stage: Stage
   drives: Drives
+  folderRules: Pick<FolderRules, 'markSharersBroken'>
 }
 
 export function makeChecking(
   state: SmartBuildManagerState,
   options: SmartBuildManagerOptions,
-  { toolRuns, download, stage, drives }: CheckingWork,
+  { toolRuns, download, stage, drives, folderRules }: CheckingWork,
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
@@ -62,6 +64,7 @@ export function makeChecking(
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
     if (!access || (await drives.stopCheck(job, 'Repair'))) return
+    await folderRules.markSharersBroken(binding)
     const begin = () => tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await runCheck(job, { step: 'Repair', folder: binding.pathStaging }, begin)
     if (!end) return

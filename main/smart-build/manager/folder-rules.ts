@@ -1,6 +1,7 @@
 /** Where a smart build may be put, and when a folder is free for it. */
 import path from 'node:path'
 
+import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import { isOnlyTheHubs } from '../../frame/data-folders/own-folders.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
@@ -25,6 +26,14 @@ export function makeFolderRules(
     /** True when another build is installed in the same folder, as earlier versions of the hub allowed. */
     isShared: (folder: string, controlId: string): boolean =>
       usedFolders.findSharers(folder, controlId).some((user) => bindings.getById(user)?.staged ?? true),
+    /** Called before the tool writes a build into its folder: other builds in the same folder lose their files. */
+    async markSharersBroken({ id, buildId, pathStaging }: SmartBuildControlBinding): Promise<void> {
+      for (const user of usedFolders.findSharers(pathStaging, id)) {
+        const other = bindings.getById(user)
+        if (other?.staged && other.buildId !== buildId) bindings.update({ id: user, broken: true })
+      }
+      await bindings.settled()
+    },
     /** False when other things than the build may lie in its folder. */
     ownsFolder: async (folder: string, controlId: string): Promise<boolean> =>
       usersOf(folder, controlId).length === 0 && isOnlyTheHubs(folder, machine),

@@ -59,7 +59,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const clearing = makeClearing(state, options, { toolRuns, folderRules, drives })
   const download = makeDownloading(state, options, { toolRuns, diskChecks, clearing, drives })
   const stage = makeStaging(state, options, { toolRuns, download, folderRules, clearing, drives })
-  const checking = makeChecking(state, options, { toolRuns, download, stage, drives })
+  const checking = makeChecking(state, options, { toolRuns, download, stage, drives, folderRules })
   const purge = makePurge(state, options, toolRuns)
   const jobs = makeJobs({
     works: {

@@ -112,6 +112,19 @@ test('of two builds in one folder, as earlier hubs could install them, one goes 
   expect(existsSync(installDir)).toBe(false)
 })
 
+test('a build counts as broken once another one in its folder is updated or repaired', async () => {
+  const { bindings, manager } = fixture
+  const installDir = await fixture.install(fixture.makeBuild(), id)
+  bindings.add({ ...bindings.getById(id)!, id: 'second' })
+  const update = { ...fixture.jobOf(fixture.makeBuild(), id), exactPathStaging: installDir }
+  await manager.addUpdateDownloadJob(update)
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([{ broken: false }, { staged: true, broken: true }])
+  manager.addRepairJob('second')
+  await fixture.idle()
+  expect(bindings.getAll()).toMatchObject([{ staged: true, broken: true }, { broken: false }])
+})
+
 test('a build whose folder the one before has not left is refused, and can come again', async () => {
   const { bindings, manager, tool, page } = fixture
   const build = fixture.makeBuild()
