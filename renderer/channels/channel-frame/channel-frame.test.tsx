@@ -83,6 +83,21 @@ test('unarchiving a channel keeps what colleagues have changed', async () => {
   expect(nightly.row).toMatchObject({ archived: false, description: 'For the fair' })
 })
 
+test('"Refresh page" does not wait for the first answer, which may be outdated', async () => {
+  const { studio, open, nightly, at } = await startWithNightly()
+  const ada = studio.world.member('Ada Brandt', 'admin')
+  nightly.subscribe(ada)
+  const first = Promise.withResolvers<void>()
+  onTestFinished(() => first.resolve())
+  studio.faults.next(`GET */channels/${nightly.id}`, { until: first.promise })
+  const page = await open(channels, { as: ada, at: at('distribution'), providers })
+  // The page already shows the channel as the sidebar knows it.
+  await page.find('Refresh page')
+  nightly.row.description = 'For the fair'
+  await page.press('Refresh page')
+  await page.sees('For the fair')
+})
+
 test('a channel that a colleague has unarchived is not deleted', async () => {
   const { studio, open, nightly, at } = await startWithNightly({ archived: true })
   const ada = studio.world.member('Ada Brandt', 'admin')
