@@ -31,5 +31,9 @@ const usePresetList = fetchState(
 
 export function usePresets(game: GameKey) {
   const { data, fetchData } = useAnswer(usePresetList(), game)
-  return { presets: data ?? [], isLoading: data === null, readAgain: () => void fetchData(game) }
+  return {
+    presets: data ?? [],
+    isLoading: data === null,
+    readAgain: () => void fetchData(game, { anew: true }),
+  }
 }
