@@ -16,7 +16,7 @@ export interface WindowsMachine {
 
 export interface ChosenCommand {
   command: Command
-  /** What the command printed while it was tried out. */
+  /** What the command printed in its test run, or null. */
   output: string | null
 }
 

@@ -1,4 +1,4 @@
-/** Which plain builds there are, and in which folders. A change is on disk before anybody hears of it. */
+/** Knows all plain builds and their folders. A change is announced only after it is on disk. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
 import type { Control, ControlMap } from '../../../shared/installers/control.ts'
@@ -12,13 +12,13 @@ const RETRY_MS = 5000
 export interface Controls {
   getControl(controlId: string): Control | null
   listControls(): Control[]
-  /** The DLC on top of a build. */
+  /** The DLC of a build. */
   childrenOf(controlId: string): Control[]
-  /** False when it is not on disk yet, as on a full one. It is tried again. */
+  /** False if it could not be saved yet, for example on a full disk. Saving is then retried. */
   saveControl(control: Control): Promise<boolean>
-  /** The same for a step in the middle of a change, of which nobody is told. */
+  /** The same for an intermediate step of a change. Publishes no event. */
   noteControl(control: Control): Promise<boolean>
-  /** Forgets a control and the DLC on top of it. Its files stay. */
+  /** Forgets a control and its DLC, but keeps the files. */
   removeControl(controlId: string): Promise<void>
 }
 
@@ -32,7 +32,7 @@ interface ControlsOptions {
 export function makeControls({ paths, controlMap, events, clock }: ControlsOptions): Controls {
   const known = Object.values(controlMap.map).filter((control) => control !== null)
   const controls = new Map(known.map((control) => [control.controlId, control]))
-  // One save after the other, so that the file and its twin never hold each other's older content.
+  // Saves one after the other, so that neither the file nor its backup ends with older content.
   const saveInTurn = inTurn()
   let stopRetry = () => {}
 

@@ -18,7 +18,7 @@ import { runningWork } from '../../frame/window/window.ts'
 import { downloadManager } from './download-manager.ts'
 import { DownloadManagerPathsHelper, resolveControlBackupPath, resolveControlPath } from '../stores/paths.ts'
 
-test('a lost list of plain builds takes no smart build from its card', async () => {
+test('smart builds keep their bindings when the list of plain builds is lost', async () => {
   const running = await startTestHub()
   onTestFinished(running.stop)
   const { page } = running
@@ -28,7 +28,7 @@ test('a lost list of plain builds takes no smart build from its card', async () 
   const paths = DownloadManagerPathsHelper.make(running.hub.use(dataDirPaths))
   await running.restart({
     async prepare() {
-      // What a crash of the whole machine can leave.
+      // A crash of the whole machine can leave an empty file.
       await writeFile(resolveControlPath(paths), '')
       await rm(resolveControlBackupPath(paths), { force: true })
     },
@@ -37,7 +37,7 @@ test('a lost list of plain builds takes no smart build from its card', async () 
   expect(bindings.map(({ controlId }) => controlId)).toEqual(['smartbuild'])
 })
 
-test('the speed limit stands where every hub looks for it', async () => {
+test('the speed limit is saved where all versions of the hub look for it', async () => {
   const running = await startTestHub()
   onTestFinished(running.stop)
   const file = path.join(running.hub.use(dataDirPaths).getAppDataDir(), 'config', 'speedLimit')
@@ -47,7 +47,7 @@ test('the speed limit stands where every hub looks for it', async () => {
     .toBe('{"speedLimit":5000,"throttleGroup":null}')
 })
 
-test('a build that has lost all its records stays known until the backend can name its files', async () => {
+test('a build that has lost all its records stays known until the backend can list its files', async () => {
   const studio = await startStudio()
   const running = await startTestHub({ studio: { buildVars: studio.hubVars } })
   onTestFinished(async () => {
@@ -82,7 +82,7 @@ test('a build that has lost all its records stays known until the backend can na
   expect(await readdir(appDirectory)).toEqual(['my.save'])
 })
 
-test('an install is asked about before the hub quits, pauses when its member signs out, and a quit reports how far it came', async () => {
+test('the hub asks before it quits during an install, pauses it when its member signs out, and reports its progress when it quits', async () => {
   const studio = await startStudio()
   const running = await startTestHub({ studio: { buildVars: studio.hubVars } })
   onTestFinished(async () => {
@@ -129,7 +129,7 @@ test('an install is asked about before the hub quits, pauses when its member sig
     await running.page.ask(DownloadTelemetryChannels.addOrUpdateTelemetry, report)
   }
   await running.restart()
-  // Nothing goes on any more that the next quit could cut off.
+  // The install is paused by now, so quitting again must report nothing.
   await running.restart()
   const reports = studio.requests.filter(({ path: place }) => place.endsWith('/usages'))
   expect(reports.map(({ body }) => body)).toMatchObject([

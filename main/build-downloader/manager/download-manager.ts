@@ -1,4 +1,7 @@
-/** The plain-build downloader as a feature of the hub: what it needs from the others, and its end of the bridge. */
+/**
+ * Makes the downloader of plain builds a feature of the hub: collects what it needs from other features, and connects
+ * it to the pages.
+ */
 import { fetchBuildInfoManifest } from '../../../shared/api/build-info/operations.ts'
 import { isRecord } from '../../../shared/core/codec.ts'
 import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
@@ -40,7 +43,7 @@ export type { DownloadManager } from './manager.ts'
 
 export const downloadManager = service<DownloadManager>('download manager')
 
-/** Smart builds are known elsewhere, and these are what their cards show. */
+/** Keeps the bindings of smart builds. Their list is not lost, and their cards show what the bindings say. */
 function dropPlainBindings(bindings: ControlBindingMap): void {
   const isSmartBuild = ({ criteria: { base } }: ControlBinding) =>
     isRecord(base) && base['type'] === 'smartbuild'
@@ -86,7 +89,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     blockFetcher: makeBlockFetcher(),
     checksums: makeChecksums(),
     speedLimitState,
-    // A binding of its own for each install.
+    // Each comparison gets its own binding, so that it can be stopped alone.
     libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding([getDifferPath(hub.libs)]) },
     log: {
       folder: hub.use(logPlace).folder,

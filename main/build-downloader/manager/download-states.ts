@@ -1,4 +1,4 @@
-/** Takes the pictures of a control that the action rules and the page look at. */
+/** Collects the state of a control for the action rules and for the page. */
 import type { DownloadState, DownloadStateTree } from '../../../shared/installers/download-state.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
 import { ProgressSummaryHelper } from '../../../shared/installers/progress-summary.ts'
@@ -9,14 +9,17 @@ import type { Controls } from './controls.ts'
 import type { ManagerLockViews } from './manager-locks.ts'
 
 export interface DownloadStates {
-  /** Reads first what is not known yet. A DLC that is not installed yet has its parent named. */
+  /** Loads missing records first. Only a DLC that is not installed yet needs `parentControlId`. */
   makeDownloadStateTree(controlId: string, parentControlId?: string | null): Promise<DownloadStateTree>
-  /** Answers at once from what is known. */
+  /** Uses only what is in memory. */
   makeImmediateDownloadStateTree(controlId: string, parentControlId?: string | null): DownloadStateTree
   summarizeProgress(controlId: string, progress: ProgressRecord): ProgressSummary
 }
 
-/** A record that another program holds can be read again soon. Any other is gone, or damaged for good. */
+/**
+ * True if the build's progress record is missing or damaged. A record that another program has locked does not count,
+ * because it can soon be read again.
+ */
 export function hasLostProgress(
   tree: DownloadStateTree,
   { lastLoadErrorMap }: Pick<ProgressCache, 'lastLoadErrorMap'>,
@@ -34,7 +37,7 @@ interface DownloadStatesParts {
 export function makeDownloadStates({ controls, progressCache, locks }: DownloadStatesParts): DownloadStates {
   const { getControl, childrenOf } = controls
 
-  /** What works on the control spares the way through all files of its record. */
+  /** The running install, if any, has a list of all blocks, which saves going through all files of the record. */
   const summarizeProgress = (controlId: string, progress: ProgressRecord) =>
     ProgressSummaryHelper.fromProgress(
       progress,

@@ -10,7 +10,7 @@ import {
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { makeErrorFilter } from './error-filter.ts'
 
-test('a full disk and a refusal are told of once, whatever else fails', () => {
+test('a full disk and a refused request are reported once, other errors every time', () => {
   const isFull = FileAccessError.make({ code: 'ENOSPC' })
   const refusal = PatchErrorSecureURLMissing.make(FetchErrorWithResponse.make({ code: 403, url: '' }))
   const errors = [

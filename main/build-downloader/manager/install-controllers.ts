@@ -1,4 +1,4 @@
-/** Connects each install with the files, its log and the rest of the manager, until it is cleaned up. */
+/** Connects each install to its files, its log and the rest of the manager, until it is cleaned up. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
@@ -14,7 +14,7 @@ import { openInstallLog } from './install-log.ts'
 import type { InstallLog, InstallLogPlace } from './install-log.ts'
 import type { ManagerEvents } from './manager-events.ts'
 
-/** What every install shares with the others. */
+/** The options that all installs have in common. */
 export interface InstallsOptions extends Omit<InstallParams, keyof RuntimeDependencies | 'progressCache'> {
   clock: Clock
   log: InstallLogPlace
@@ -25,7 +25,7 @@ export interface InstallControllers {
     controlId: string,
     runtimeDependencies: RuntimeDependencies,
   ): Promise<Result<ErrorRecord, InstallController>>
-  /** Texts that are no addresses are left out. */
+  /** Ignores invalid addresses. */
   setLocalBlocksCacheAddresses(addresses: readonly string[]): void
 }
 

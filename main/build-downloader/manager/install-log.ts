@@ -1,4 +1,4 @@
-/** The log that each install keeps in a file of its own. */
+/** Writes the log of one install to a file of its own. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { isLeft, right } from '../../../shared/core/result.ts'

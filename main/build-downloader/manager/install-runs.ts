@@ -1,4 +1,4 @@
-/** The installs that go on now: how each begins, is stopped and ends. What is allowed was decided before. */
+/** Starts, stops and ends installs. The caller has already checked that an install is allowed. */
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -24,10 +24,10 @@ export type RunRule = (tree: DownloadStateTree) => boolean
 interface Run {
   control: Control
   runtimeDependencies: RuntimeDependencies
-  /** Asked once more just before the work begins. */
+  /** Checked once more just before the work begins. */
   mayStart: RunRule
   isAnnounced: boolean
-  /** Called when nothing of the install goes on any more, however it went. */
+  /** Called when the install has ended completely, whether it has succeeded or not. */
   onEnd?(): void
 }
 
@@ -44,16 +44,19 @@ interface Work {
 }
 
 export interface InstallRuns {
-  /** Succeeds once everything is prepared. The blocks are then fetched without anybody waiting. */
+  /** Resolves once everything is prepared. The transfer then continues in the background. */
   start(run: FirstRun): Installed
   resume(run: Run & { progress: ProgressRecord }): Installed
   isInstalling(): boolean
-  /** False when the control is not being installed. */
+  /** False if the control is not being installed. */
   pause(controlId: string): boolean
   pauseAll(): void
-  /** Resolves once no install goes on. */
+  /** Resolves once no install is running. */
   settled(): Promise<void>
-  /** For the end of the hub: stops all installs, prepared ones too, and resolves once their state is on disk. */
+  /**
+   * Call this before the hub ends. Stops all installs, even those in preparation, and resolves once their state is on
+   * disk.
+   */
   endAll(): Promise<void>
 }
 
@@ -73,7 +76,7 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
   let isHubEnding = false
   installMap.events.subscribe('unlocked', ({ resource }) => resource.cleanUp())
 
-  /** Remembers the work until it has ended. */
+  /** Keeps the work in `running` until it has ended. */
   function track<T>(work: Promise<T> | null): Promise<T> | null {
     if (!work) return null
     running.add(work)
@@ -85,7 +88,7 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
   async function prepare(controller: InstallController, run: FirstRun): Promise<Work | null> {
     const { control, manifest, installMode, isRepair, additionalData } = run
     const work = async () => {
-      // An attempt that was cut off before the control was known has left them.
+      // An attempt that was interrupted before its control was saved may have left such files.
       await removeUnfinishedWrites(control)
       if (!(await parts.markSharersBroken(control, manifest))) {
         const message = 'The state of another build in the same folder could not be saved'
@@ -98,7 +101,7 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
     return track(installationPreparationMap.run(control.controlId, controller, work))
   }
 
-  /** Goes on alone once it has begun. False when the control is being installed already. */
+  /** Continues in the background. False if the control is already being installed. */
   function apply(controller: InstallController, control: Control, { progress, dataSource }: Work): boolean {
     const request = {
       control,
@@ -132,7 +135,7 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
     }
     let isApplying = false
     try {
-      // While the log was being opened, other work on the control may have begun, or its folder been renamed.
+      // While the log was being opened, other work on the control may have begun, or its folder may have been renamed.
       const tree = states.makeImmediateDownloadStateTree(controlId, parentControlId)
       const { appDirectory } = tree.own.control ?? control
       const isMoved = appDirectory !== control.appDirectory || verifyMap.getLockedResource(controlId) === null
@@ -145,7 +148,7 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
     }
   }
 
-  /** An install that was stopped announces nothing more. */
+  /** A stopped install must not be announced as finished. */
   function stop(controller: InstallController): void {
     controller.clear('finished')
     controller.stop()

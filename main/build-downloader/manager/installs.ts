@@ -1,4 +1,7 @@
-/** Installing, updating, repairing and resuming. Refusals are answered at once; the work itself goes on alone. */
+/**
+ * Installs, updates, repairs and resumes builds. The calls return once the work is refused or prepared; the transfer
+ * continues in the background.
+ */
 import { randomUUID } from 'node:crypto'
 
 import { BuildInfoManifestCodec, DiffCacheCodec } from '../../../shared/api/build-info/records.ts'
@@ -50,11 +53,12 @@ export function makeInstalls(parts: InstallsParts): Installs {
   const { runs, newInstalls, states, progressCache, findFolder } = parts
   const { makeDownloadStateTree } = states
 
-  /** The control, when the rule allows the action on it. */
+  /** The control if the rule allows the action, otherwise null. */
   async function allowedControl(controlId: string, rule: RunRule): Promise<Control | null> {
     const tree = await makeDownloadStateTree(controlId)
     const { control } = tree.own
-    // Without its drive a build seems to have lost everything, and would be downloaded again, onto whichever drive lies below.
+    // If its drive is disconnected, a build seems to have lost all files. They would be downloaded again, to the drive
+    // that has the empty mount point.
     const isAllowed = control && rule(tree) && (await findFolder(control.appDirectory)) !== 'out of reach'
     return isAllowed ? control : null
   }

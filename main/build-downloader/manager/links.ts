@@ -1,4 +1,4 @@
-/** Links to the folders of builds, which the member finds where they like. */
+/** Creates and removes links to the folders of builds, in places that the member chooses. */
 import { lstat, mkdir, symlink, unlink } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -20,13 +20,13 @@ export async function createLinkDirectory({
   const parent = await tryCatchAsync(() => mkdir(path.dirname(linkPath), { recursive: true }), noPermission)
   if (isLeft(parent)) return parent
   return tryCatchAsync(
-    // Systems other than Windows take no notice of the type.
+    // Only Windows uses the type.
     async () => (await symlink(appDirectory, linkPath, 'junction'), null),
     () => null,
   )
 }
 
-/** Removes a link only: a real folder in its place stays, with all that it holds. */
+/** Only removes links. A real folder in the link's place is kept with its content. */
 export function removeLinkDirectory({
   linkPath,
 }: {

@@ -6,8 +6,8 @@ import { removeForgottenBlocks } from '../transfer/transfer.ts'
 import { makeBrokenProgress } from '../verify/verify.ts'
 
 /**
- * Gives a build that has lost its record a new one, made from its manifest. It counts as broken, since only a verification
- * can tell what is there.
+ * Makes a new record from the manifest, for a build that has lost its own. The build counts as broken, because only a
+ * verification can find out which files are right.
  */
 export async function replaceRecord(
   progressCache: Pick<ProgressCache, 'hardSync'>,

@@ -1,4 +1,4 @@
-/** What the parts of the manager tell, each in a hub of its own. */
+/** The events that the parts of the manager publish, by topic. */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { SubprocessLog } from '../../../shared/frame/game-process.ts'
@@ -14,7 +14,7 @@ interface ControlChange {
 }
 
 export const makeManagerEvents = () => ({
-  /** Something about a control has changed that no other event tells. */
+  /** A control has changed in a way that no other event reports. */
   arbitraryActivityChange: new BaseAppEvent<{ change: { controlId: string } }>(),
   subprocessLog: new BaseAppEvent<{ log: { log: SubprocessLog; controlId: string } }>(),
   control: new BaseAppEvent<{ set: ControlChange; delete: ControlChange }>(),

@@ -4,11 +4,13 @@ import type { UninstallController } from '../removal/uninstall.ts'
 import type { InstallController } from '../transfer/transfer.ts'
 import type { VerificationController } from '../verify/verify.ts'
 
-/** One piece of work of each kind for a control. Work that finds its lock held is refused, it never waits. */
+/**
+ * Allows one operation of each kind per control. If a lock is taken, further operations are refused and do not wait.
+ */
 export interface ManagerLocks extends RunningGames {
   readonly installationPreparationMap: MapResourceLock<InstallController>
   readonly installMap: MapResourceLock<InstallController>
-  /** Null while the build's folder is getting another name. */
+  /** Null while the build's folder is being renamed. */
   readonly verifyMap: MapResourceLock<VerificationController | null>
   readonly uninstallMap: MapResourceLock<UninstallController>
 }
@@ -18,7 +20,7 @@ type LockView<Lock> =
     ? Pick<MapResourceLock<Resource>, 'isLocked' | 'getLockedResource' | 'events'>
     : readonly string[]
 
-/** For those who only look at what goes on. */
+/** For code that only needs to know what is running. */
 export type ManagerLockViews = { readonly [Name in keyof ManagerLocks]: LockView<ManagerLocks[Name]> }
 
 export const makeManagerLocks = (): ManagerLocks => ({

@@ -1,4 +1,4 @@
-/** The one owner of plain builds: what is installed, and everything that is done to it. */
+/** Manages all plain builds: knows which are installed, and does everything that changes them. */
 import { randomUUID } from 'node:crypto'
 import path from 'node:path'
 
@@ -55,12 +55,15 @@ export interface DownloadManagerOptions extends InstallsOptions, LaunchOptions {
   dropBindings(): void
   bundleTools: BundleTools
   heldBuilds: HeldBuilds
-  /** Of both installers. The manager adds its own to them. */
+  /** The folders of both installers. The manager adds those of its own builds. */
   usedFolders: UsedFolders
   findFolder: FindFolder
-  /** The backend's manifest of an installed build. Null when it has none, or cannot be asked. */
+  /**
+   * Gets the manifest of an installed build from the backend. Null if there is none, or if the backend cannot be
+   * reached.
+   */
   fetchManifest(controlId: string): Promise<BuildInfoManifest | null>
-  /** False for folders in which the member or the system keep other things. */
+  /** False for folders that may also contain other files of the member or the system. */
   isOnlyTheHubs(folder: string): Promise<boolean>
 }
 
@@ -75,29 +78,29 @@ export interface DownloadManager
   readonly progressCache: ProgressCache
   readonly news: DownloadNews
   generateControlId(): string
-  /** The known ones among them, each once. */
+  /** Skips unknown and repeated ids. */
   getControls(controlIds: readonly string[]): Control[]
   isInstalling(): boolean
-  /** Running installs are paused; the page resumes them under the new limit. */
+  /** Pauses running installs. The page then resumes them with the new limit. */
   setSpeedLimit(speedLimit: number): void
-  /** Pauses all installs. Verifications, removals and games go on. */
+  /** Pauses all installs. Verifications, removals and games continue. */
   stopAllActivity(): void
-  /** For the end of the hub: resolves once what goes on has stopped and is on disk. */
+  /** Call this before the hub ends. Resolves once everything has stopped and is on disk. */
   endAllWork(): Promise<void>
-  /** Resolves once no install goes on. */
+  /** Resolves once no install is running. */
   installsEnded(): Promise<void>
   renameFolder(renaming: Renaming): Promise<Result<unknown, null>>
   createLinkDirectory: typeof createLinkDirectory
   removeLinkDirectory: typeof removeLinkDirectory
   loadManifest: typeof loadManifest
-  /** Answers at once from what is known. */
+  /** Uses only what is in memory. */
   makeImmediateDownloadStateTree(controlId: string): DownloadStateTree
   getWrittenLocalData(controlId: string): Promise<ProgressSummary | null>
-  /** Gives the path of the support bundle. */
+  /** Returns the path of the support bundle. */
   zipAppData(request: ZipAppDataRequest): Promise<string>
 }
 
-/** Fails when the map of what is installed cannot be read, since starting without it would lose every build. */
+/** Fails if the list of installed builds cannot be read. Starting without it would lose every build. */
 export async function makeDownloadManager(
   options: DownloadManagerOptions,
 ): Promise<Result<ReturnType<typeof DMInitError.make>, DownloadManager>> {
@@ -165,7 +168,7 @@ async function makeManager(
   }
 }
 
-/** From these, each of the others takes what it needs. */
+/** The other parts are built from these. Each takes only what it needs. */
 interface Parts {
   events: ManagerEvents
   locks: ManagerLocks
@@ -184,7 +187,7 @@ async function startInstalls(
   const { saveControl, listControls } = parts.controls
   const newInstalls = makeNewInstalls({ ...parts, ...options, removalOf })
   await newInstalls.removeLeftovers()
-  // DLC lies in the folder of its game.
+  // DLC is in the folder of its game.
   const ownBuilds = () =>
     [...listControls(), ...newInstalls.list()].filter(({ parentControlId }) => !parentControlId)
   usedFolders.add(() => ownBuilds().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
@@ -205,7 +208,7 @@ async function startLaunches(parts: Parts, options: DownloadManagerOptions) {
   async function markBroken(controlId: string): Promise<void> {
     const control = controls.getControl(controlId)
     const progress = control && (await progressCache.load(control))
-    // Without its drive, a build seems to have lost every file.
+    // If its drive is disconnected, a build seems to have lost all files.
     if (!progress || (await options.findFolder(control.appDirectory)) === 'out of reach') return
     await progressCache.hardSync(control, { ...progress, status: 'broken' })
   }

@@ -1,6 +1,6 @@
 /**
- * Builds that are being installed for the first time. Nobody knows their controls before the preparation has ended, so
- * it is noted here which folder each has taken, and what a hub that is killed meanwhile has left there.
+ * Builds that are being installed for the first time. Their controls are saved only after the preparation. Until then,
+ * this list shows which folders they use, and what has to be cleaned up if the hub is killed.
  */
 import { rmdir } from 'node:fs/promises'
 import path from 'node:path'
@@ -19,12 +19,12 @@ import type { Controls } from './controls.ts'
 const FILE_NAME = 'dbNewInstalls.json'
 
 export interface NewInstalls {
-  /** False when another build uses the folder. Waits for one that is just being removed. */
+  /** Reserves the folder. False if another build uses it, but waits first if that build is being removed. */
   begin(control: Control): Promise<boolean>
   end(control: Control): void
-  /** Their folders are in use, too. */
+  /** Their folders are in use as well. */
   list(): Control[]
-  /** For the start: removes what a killed hub has left of them. */
+  /** For the start of the hub: removes what is left of first installs if it was killed. */
   removeLeftovers(): Promise<void>
 }
 
@@ -33,7 +33,7 @@ interface NewInstallsParts {
   clock: Clock
   controls: Pick<Controls, 'getControl'>
   usedFolders: Pick<UsedFolders, 'findUser'>
-  /** Null when the build is not being removed. */
+  /** Null if the build is not being removed. */
   removalOf(controlId: string): Promise<unknown> | null
 }
 
@@ -47,7 +47,7 @@ export function makeNewInstalls({
   const running = new Map<string, Control>()
   const main = () => path.join(paths.getDownloadManagerDataDir(), FILE_NAME)
   const storage = makeStoreFile(list(ControlCodec), { main }, clock)
-  // An attempt that begins must not lose its records to the end of the one before it.
+  // Otherwise, cleaning up after one attempt could remove the records of the next.
   const cleanInTurn = inTurn()
 
   function save(): Promise<void> {
@@ -58,7 +58,7 @@ export function makeNewInstalls({
   async function removeUnlessKnown(control: Control): Promise<void> {
     if (controls.getControl(control.controlId)) return
     await removeRecords(control).catch(() => {})
-    // Only an empty folder goes.
+    // Removes the folder only if it is empty.
     await rmdir(control.appDirectory).catch(() => {})
   }
 
@@ -66,7 +66,7 @@ export function makeNewInstalls({
     list: () => [...running.values()],
     async begin(control) {
       const { appDirectory, controlId } = control
-      // An empty path would stand for whatever folder the hub was started in.
+      // An empty path would mean the folder in which the hub was started.
       if (!path.isAbsolute(appDirectory)) return false
       await cleanInTurn(() => {})
       const findUser = () => usedFolders.findUser(appDirectory, controlId)
@@ -75,7 +75,8 @@ export function makeNewInstalls({
         if (!removal) return false
         await removal
       }
-      // Nothing may wait between the question and the taking: another install could ask as well.
+      // There must be no `await` between checking the folder and reserving it, because another install could reserve
+      // it as well.
       if (running.has(controlId)) return false
       running.set(controlId, control)
       await save()

@@ -58,7 +58,7 @@ async function openPage() {
   const bridge = makeMainBridge(shell.channel)
   makePublishers(bridge, state, clock)
   await shell.createWindow({ show: true, background: 'black' }).load()
-  /** One subscriber for several controls, as a page has it: its list of ids replaces the one before. */
+  /** One subscriber for several controls, as in a page. Each list of ids that it sends replaces the previous one. */
   function watch<Payload>(publication: MappedPublication<Payload>) {
     const subscriber = makeMappedChannelSubscriber(shell.connectPage(), publication)
     return (id: string) => {
@@ -70,7 +70,7 @@ async function openPage() {
   return { clock, state, watch, controls }
 }
 
-test('each control gets at most two statuses a second, and a page that begins to watch gets one at once', async () => {
+test('each control gets at most two status updates a second, and a page that starts to watch gets one at once', async () => {
   const { clock, state, watch, controls } = await openPage()
   const watchStatus = watch(DownloadManagerChannels.installationStatus)
   const versionsOf = (id: string) => {
@@ -94,7 +94,7 @@ test('each control gets at most two statuses a second, and a page that begins to
   expect([first().at(-1), second().at(-1)]).toEqual(['11', '11'])
 })
 
-test('of the updates of a verification the newest always goes out, whatever another one does', async () => {
+test('the newest update of each verification is always published, whatever others are running', async () => {
   const { clock, state, watch } = await openPage()
   const heard = ['a', 'b'].map(watch(DownloadManagerChannels.verificationStatus))
   await clock.advance(0)
@@ -110,7 +110,7 @@ test('of the updates of a verification the newest always goes out, whatever anot
   expect(seen.flat().length).toBeLessThan(6)
 })
 
-test('whatever changes about a control is told, a lock when it is taken and when it is released', async () => {
+test('every change of a control is published, also when a lock is taken or released', async () => {
   const { clock, state, watch, controls } = await openPage()
   const [control] = controls as [(typeof controls)[0]]
   const activity = watch(DownloadManagerChannels.activity)('a')
@@ -140,7 +140,7 @@ test('whatever changes about a control is told, a lock when it is taken and when
   expect(heard).toEqual(changes.map(([name, words]) => [name, words]))
 })
 
-test('a running install is seen to go on between two saves of its record', async () => {
+test('the progress of an install is published even between two saves of its record', async () => {
   const { clock, state, watch } = await openPage()
   const heard = watch(DownloadManagerChannels.installationStatus)('a')
   await clock.advance(0)
@@ -149,7 +149,7 @@ test('a running install is seen to go on between two saves of its record', async
   expect(heard).toMatchObject([{ summary: { appVersion: '1' } }])
 })
 
-test('a page that follows a preparation hears how many files are done', async () => {
+test('a page that watches a preparation learns how many files are done', async () => {
   const { clock, state, watch } = await openPage()
   const heard = watch(DownloadManagerChannels.installationPreparation)('a')
   await clock.advance(0)

@@ -1,4 +1,4 @@
-/** What the pages hear of the downloader, and how often. */
+/** Publishes the downloader's changes to the pages, and limits how often. */
 import { sleep } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { MapResourceLock } from '../../../shared/core/locks.ts'
@@ -14,7 +14,7 @@ import type { DownloadStates } from './download-states.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLockViews } from './manager-locks.ts'
 
-/** What there is to tell. Publishers listen and look, and change nothing. */
+/** What the publishers read. They change nothing. */
 export interface DownloadNews {
   readonly events: ManagerEvents
   readonly locks: ManagerLockViews
@@ -27,7 +27,7 @@ const STATUS_PAUSE_MS = 500
 const VERIFICATION_PAUSE_MS = 50
 const BURST_PAUSE_MS = 50
 
-/** Lets one message for each control through, then drops all others for a while. */
+/** Publishes one message per control, and then drops all others for a while. */
 function makeGate(clock: Clock) {
   const held = new MapResourceLock()
   return (controlId: string, publish: () => void) => {
@@ -61,13 +61,13 @@ function makeInstallationPublisher(bridge: MainBridge, news: DownloadNews, clock
       if (progress) publish(statusOf(id, progress))
     }
   }
-  // A page that has just begun to watch does not wait for the next change.
+  // A page that starts to watch gets the current status at once, not only with the next change.
   publisher.events.subscribe('update', joinBursts(publishAll, clock))
 }
 
 /**
- * A page that shows hundreds of builds sends as many lists within a moment, each longer than the one before.
- * The first is answered at once, those that follow it closely together.
+ * A page that shows hundreds of builds sends hundreds of subscriptions within a moment, each with a longer list. The
+ * first is answered at once, the ones that follow are answered together.
  */
 function joinBursts(answer: () => void, clock: Clock): () => void {
   let isAsked = false
@@ -116,7 +116,7 @@ function makeActivityPublisher(bridge: MainBridge, news: DownloadNews) {
   tellOfLock(news.locks.installationPreparationMap)
 }
 
-/** The newest message of each control always goes out, so that a page sees the end of a verification. */
+/** Always publishes the newest message of each control, so that a page sees the end of a verification. */
 function makeVerificationPublisher(bridge: MainBridge, { events }: DownloadNews, clock: Clock) {
   const publisher = bridge.makeMappedPublisher(DownloadManagerChannels.verificationStatus)
   const waiting = new Map<string, VerificationStatusUpdate>()

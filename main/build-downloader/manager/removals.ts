@@ -1,4 +1,4 @@
-/** Removing builds. A removal is answered as soon as it has begun. */
+/** Removes builds. `uninstall` returns as soon as the removal has begun. */
 import { existsSync } from 'node:fs'
 import { lstat, readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
@@ -31,9 +31,12 @@ import { spareSharedFiles } from './shared-folder.ts'
 
 export interface Removals {
   uninstall(request: UninstallRequest): Promise<Result<unknown, Control>>
-  /** Settles once the build has gone, or its removal was stopped. Null when it is not being removed. */
+  /** Resolves once the build is removed, or its removal has stopped. Null if it is not being removed. */
   removalOf(controlId: string): Promise<unknown> | null
-  /** For the end of the hub: each stops between two files, and the next hub offers to go on. */
+  /**
+   * Call this before the hub ends. Each removal stops between two files, and the member can continue it after the next
+   * start.
+   */
   stopRemovals(): Promise<void>
 }
 
@@ -47,10 +50,10 @@ interface RemovalsParts {
     'load' | 'loadImmediate' | 'lastLoadErrorMap' | 'hardSync' | 'endWrites' | 'clear'
   >
   controls: Pick<Controls, 'removeControl' | 'getControl' | 'childrenOf'>
-  /** False when other things than the build may lie in its folder. */
+  /** False if the folder may contain other things than the build. */
   ownsFolder(control: Control): Promise<boolean>
   findFolder: FindFolder
-  /** Null when the backend does not know the build, or cannot be asked. */
+  /** Null if the backend does not know the build, or cannot be reached. */
   fetchManifest(controlId: string): Promise<BuildInfoManifest | null>
   platform: NodePlatform
   heldBuilds: HeldBuilds
@@ -65,7 +68,7 @@ interface Build {
 
 interface Begun {
   control: Control
-  /** False when some of the build is left. */
+  /** Resolves to false if some of the build is left. */
   ended: Promise<boolean>
 }
 
@@ -105,14 +108,14 @@ export function makeRemovals(parts: RemovalsParts): Removals {
   }
 
   /**
-   * Without its record a build could not be removed. Its manifest names its files as well: the one beside it, or the
-   * backend's. True when nothing is left to remove.
+   * A build cannot be removed without its progress record, so a lost one is made again from the manifest: from the one
+   * beside the build, or from the backend's. True if nothing is left to remove.
    */
   async function replaceLostProgress(controlId: string): Promise<boolean> {
     const tree = await parts.states.makeDownloadStateTree(controlId)
     const { control } = tree.own
     if (!control || !hasLostProgress(tree, progressCache)) return false
-    // The last hub has ended between removing the files and forgetting the build.
+    // The hub has ended after it had removed the files, but before it could forget the build.
     if (await deleteDirIfEmpty(control.appDirectory)) return true
     if (!existsSync(control.appDirectory)) return false
     const { value: saved } = await loadManifest(control)
@@ -132,7 +135,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     ended.then(end, end)
   }
 
-  /** False when some of them is left. */
+  /** False if some of them is left. */
   async function removeChildren(
     childIds: string[],
     { isKeepBuildBinary }: UninstallRequest,
@@ -142,7 +145,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     return !ends.includes(false)
   }
 
-  /** False when it was stopped on the way, or when files of the build stay. */
+  /** False if it was stopped, or if files of the build could not be removed. */
   async function removeBuild(build: Build, { isRemoveAll }: UninstallRequest): Promise<boolean> {
     const { controller, control, progress } = build
     const mark = await markBroken(build)
@@ -152,30 +155,31 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     }
     await progressCache.endWrites(control)
     await spareSharedFiles(parts, control, progress)
-    // DLC lies in its parent's folder and takes only its own files along.
+    // DLC is in the folder of its game, so only its own files are removed.
     const isWholeFolder = !control.parentControlId && (isRemoveAll || platform === 'darwin')
-    // Of a linked folder only the link would go, and the build would stay behind it.
+    // If the folder is a link, only the link would be removed, and the build behind it would stay.
     const isLink = (await lstat(control.appDirectory).catch(() => null))?.isSymbolicLink()
     const isGone =
       isWholeFolder && !isLink && (await ownsFolder(control))
         ? await removeFolder(control, clock)
         : await uninstall(build)
-    // All files of a drive that was taken away meanwhile seem to have gone.
+    // If the drive has been disconnected in the meantime, all files only seem to be gone.
     if (isGone && (await findFolder(control.appDirectory)) === 'out of reach') return false
     if (isGone) return true
     if (controller.active) {
       await progressCache.hardSync(control, progress)
       void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
     } else if (mark === 'unsaved') {
-      // The files that have gone may have made room for the record.
+      // The removed files may have made room for the record.
       await markBroken(build)
     }
     return false
   }
 
   /**
-   * Should the hub end during the removal, the remaining files must not count as a playable build. A full disk has no room
-   * for a new record beside the old one, so the old one is deleted: a build without a record cannot be played either.
+   * If the hub ends during the removal, the remaining files must not count as a playable build. A full disk has no
+   * room for a new record beside the old one, so the old one is deleted: a build without a record cannot be played
+   * either.
    */
   async function markBroken({ control, progress }: Build): Promise<'saved' | 'unsaved' | 'refused'> {
     const { status } = progress
@@ -185,7 +189,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     try {
       await rm(resolveProgressPath(control), { force: true })
     } catch {
-      // Another program holds the record. The build is still whole.
+      // Another program has locked the record. The build is still complete.
       progress.status = status
       return 'refused'
     }
@@ -218,8 +222,8 @@ export function makeRemovals(parts: RemovalsParts): Removals {
 }
 
 /**
- * False when some of it stays. The records of the build are the last to go, since a removal that is cut off could not
- * be repeated without them.
+ * False if some of it could not be removed. The build's records are removed last, because an interrupted removal
+ * cannot be repeated without them.
  */
 async function removeFolder({ appDirectory, controlId }: Control, clock: Clock): Promise<boolean> {
   const list = () => readdir(appDirectory).catch(() => [])
@@ -232,6 +236,6 @@ async function removeFolder({ appDirectory, controlId }: Control, clock: Clock):
   const areGone = await Promise.all(names.map((name) => remove(path.join(appDirectory, name))))
   if (areGone.includes(false)) return false
   await remove(appDirectory)
-  // Windows keeps the folder itself while somebody's terminal stands in it.
+  // Windows keeps the folder itself while it is the current folder of a terminal.
   return (await list()).length === 0
 }

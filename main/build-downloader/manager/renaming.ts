@@ -1,4 +1,4 @@
-/** Giving a build's folder another name. The records about the build lie in it and move along. */
+/** Renames the folder of a build. The build's records are inside it and move along. */
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 
@@ -26,11 +26,11 @@ interface RenamingParts {
   states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'endWrites'>
   usedFolders: Pick<UsedFolders, 'findUser'>
-  /** False when other things than the build may lie in its folder. */
+  /** False if the folder may contain other things than the build. */
   ownsFolder(control: Control): Promise<boolean>
 }
 
-/** Null also when there was nothing to rename. */
+/** Also succeeds if there is no such control. */
 export async function renameFolder(
   { locks, ...parts }: RenamingParts,
   { controlId, name }: Renaming,
@@ -40,10 +40,11 @@ export async function renameFolder(
   if (!control) return right(null)
   const isFree = path.isAbsolute(name) && usedFolders.findUser(name, controlId) === null
   if (!isFree || !(await ownsFolder(control))) return left(makeDMFolderRefused(name))
-  // What works on the build would go on under the old name.
+  // Running work on the build would continue with the old path.
   const { own, children } = states.makeImmediateDownloadStateTree(controlId)
   if (![own, ...children].every(isIdleExecute)) return left(makeDMFolderRefused(name))
-  // And what begins meanwhile would find nothing there: as long as a build is being verified, it neither plays nor goes.
+  // Work that begins during the renaming would not find the build. The lock for verifications prevents it: a build
+  // that is being verified can be neither played nor removed.
   const moving = locks.verifyMap.run(controlId, null, () => moveFolder(parts, control, path.resolve(name)))
   return moving ?? left(makeDMFolderRefused(name))
 }
@@ -54,7 +55,7 @@ async function moveFolder(
   appDirectory: string,
 ): Promise<Result<unknown, null>> {
   await progressCache.endWrites(control)
-  // Noted first, so that a hub that ends before the new path is saved finds its build again.
+  // Saved first, so that the hub finds the build again if it ends before the new path is saved.
   if (!(await controls.noteControl({ ...control, renamedTo: appDirectory }))) {
     await controls.noteControl(control)
     return left(makeDMSyncError('cannotWriteFile'))
@@ -65,18 +66,18 @@ async function moveFolder(
     await controls.noteControl(control)
     return left(error)
   }
-  // DLC lies in the same folder under records of its own, which still name the old one.
+  // DLC is in the same folder, but its controls still have the old path, so it is forgotten.
   for (const child of controls.childrenOf(control.controlId)) void controls.removeControl(child.controlId)
   await controls.saveControl({ ...control, appDirectory })
   return right(null)
 }
 
-/** For the start: an earlier hub may have ended while it was renaming folders. */
+/** For the start of the hub: it may have ended while it was renaming folders. */
 export async function finishRenamings(controls: Controls): Promise<void> {
   for (const { renamedTo, ...control } of controls.listControls()) {
     if (renamedTo === undefined) continue
     const appDirectory = [control.appDirectory, renamedTo].find((folder) => existsSync(folder))
-    // Neither can be seen while their drive is away, and the next start looks again.
+    // If their drive is disconnected, neither folder is found, and the next start looks again.
     if (appDirectory !== undefined) await controls.noteControl({ ...control, appDirectory })
   }
 }

@@ -1,4 +1,6 @@
-/** Earlier versions of the hub could put two builds into one folder. Work on one must not harm the other unnoticed. */
+/**
+ * Earlier versions of the hub could install two builds into one folder. Work on one must not damage the other unnoticed.
+ */
 import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
@@ -20,7 +22,10 @@ interface SparingParts extends SharedFolderParts {
   platform: NodePlatform
 }
 
-/** Takes the files that another build has, too, out of the record of a build that is to be removed. */
+/**
+ * Prepares the record of a build that is about to be removed: takes out all files that another build has as well, so
+ * that they are kept.
+ */
 export async function spareSharedFiles(
   { locks, controls, progressCache, usedFolders, platform }: SparingParts,
   { controlId, parentControlId, appDirectory }: Control,
@@ -28,7 +33,7 @@ export async function spareSharedFiles(
 ): Promise<void> {
   const others = usedFolders
     .findSharers(appDirectory, parentControlId ?? controlId)
-    // Of two builds that are removed at the same time, neither keeps the other's files.
+    // If both builds are being removed, neither needs its files.
     .filter((other) => !locks.uninstallMap.isLocked(other))
   if (others.length === 0) return
 
@@ -37,7 +42,7 @@ export async function spareSharedFiles(
     const control = controls.getControl(other)
     for (const owner of [control, ...controls.childrenOf(other)]) {
       const record = owner && (await progressCache.load(owner))
-      // The downloader cannot list the files of a smart build: any of these may belong to it.
+      // The downloader cannot list the files of a smart build. Any of these files may belong to it, so all are kept.
       if (!record) return void Object.assign(progress, { files: {}, obsoleteFiles: {} })
       for (const filePath of Object.keys(record.files)) shared.add(pathKey(filePath, platform))
     }

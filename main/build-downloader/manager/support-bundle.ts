@@ -1,4 +1,4 @@
-/** What a support bundle tells about an installed build and the machine, beside the logs. */
+/** Collects what a support bundle contains about an installed build and the machine, in addition to the logs. */
 import os from 'node:os'
 import path from 'node:path'
 
@@ -10,7 +10,7 @@ import type { SupportBundles } from '../../frame/diagnostics/support-bundles.ts'
 
 export interface BundleTools extends Pick<SupportBundles, 'zipFiles' | 'getTracert'> {
   logDir: string
-  /** Where downloads come from: the way there is traced. */
+  /** The server that builds are downloaded from. The bundle contains the network route to it. */
   contentDeliveryUrl: string
   getAllDiskUsage(): Promise<AllDiskUsage>
 }
@@ -40,7 +40,7 @@ export async function zipAppData(
     additionalData: request.additionalData ?? '',
     files,
     osInfo: withOsInfo ? { release: os.release(), platform: os.platform(), arch: os.arch() } : {},
-    // A bundle without the disks is better than none.
+    // A bundle without the disk usage is better than none.
     hardwareInfo: withOsInfo ? await tools.getAllDiskUsage().catch(() => ({})) : {},
   }
   const tracert = (withTracert ?? true) ? await tools.getTracert(tools.contentDeliveryUrl) : undefined

@@ -46,7 +46,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     manifest: BuildInfoManifest,
     replacement: ProgressRecord | null,
   ): Promise<void> {
-    // A repair may begin meanwhile, and what was found before it says nothing about the build any more.
+    // If a repair begins during the verification, the findings are outdated and must not be saved.
     let isOutdated = false
     const stopWatching = locks.installationPreparationMap.events.subscribe('locked', ({ id }) => {
       isOutdated ||= id === control.controlId
@@ -60,10 +60,10 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     if (isOutdated) return
     if (result.verified && replacement) return markWhole(control, manifest, replacement)
     if (!result.progress) return
-    // Without its drive, a build seems to have lost every file.
+    // If its drive is disconnected, a build seems to have lost all files.
     if ((await findFolder(control.appDirectory)) === 'out of reach') return
     const stored = await progressCache.load(control)
-    // The record that names them goes.
+    // Only the old record lists these files, and it is about to be replaced.
     if (stored) await removeLeftovers(control, stored)
     const obsoleteFiles = stored ? ProgressObsoleteFileHelper.remaining(stored) : {}
     await progressCache.hardSync(control, { ...result.progress, obsoleteFiles, verifiedMs: clock.now() })
@@ -71,7 +71,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     logBrokenBuild(result)
   }
 
-  /** The record counts the build as broken only because the one before was lost. */
+  /** For a build that counts as broken only because its previous record was lost. */
   async function markWhole(
     control: Control,
     manifest: BuildInfoManifest,
@@ -82,7 +82,7 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     await syncManifest(control, manifest)
   }
 
-  /** Members who tidy a folder may delete the hub's record as well. Null when the build still has one. */
+  /** Members who tidy up a folder may delete the hub's record as well. Null if there is no need for a new one. */
   async function replaceLostProgress(
     controlId: string,
     manifest: BuildInfoManifest,

@@ -17,7 +17,7 @@ beforeEach(async () => {
 })
 afterEach(() => rm(folder, { recursive: true, force: true }))
 
-/** A page that asks for a file, which the member saves under the chosen name. */
+/** A page that downloads a file. The member saves it under the name `chosen`, or cancels if that is null. */
 async function openPage(chosen: string | null, answer: () => Response) {
   const shell = memoryShell({ userData: path.join(folder, 'user') })
   shell.answers.saveDialog = [chosen ? path.join(folder, chosen) : undefined]
@@ -30,9 +30,9 @@ async function openPage(chosen: string | null, answer: () => Response) {
 }
 
 test.each([
-  ['a file that is there is saved', 'notes.txt', 200, ['notes.txt'], 'saved'],
-  ['an error page is no file', 'notes.txt', 404, [], 'failed'],
-  ['a member who cancels hears nothing', null, 200, [], 'quiet'],
+  ['an existing file is saved', 'notes.txt', 200, ['notes.txt'], 'saved'],
+  ['an error page is not saved', 'notes.txt', 404, [], 'failed'],
+  ['nothing is reported if the member cancels', null, 200, [], 'quiet'],
 ])('%s', async (_case, chosen, status, files, outcome) => {
   const { shell, page } = await openPage(chosen, () => new Response('content', { status }))
   const saved = page.hearBare(BuildAttachedFileChannels.saveSuccessfully)
@@ -46,7 +46,7 @@ test.each([
   for (const file of files) expect(await readFile(path.join(folder, file), 'utf8')).toBe('content')
 })
 
-test('a large file goes to the disk while it comes', async () => {
+test('a large file is written to disk while it is still arriving', async () => {
   const stored: number[] = []
   async function* pieces() {
     for (let piece = 0; piece < 3; piece++) {

@@ -1,4 +1,4 @@
-/** Saves a file that is attached to a build where the member wants it. */
+/** Downloads a file that is attached to a build, and saves it where the member chooses. */
 import path from 'node:path'
 
 import { BuildAttachedFileChannels } from '../../../shared/installers/attached-file.ts'
@@ -7,18 +7,18 @@ import { writeFileSafely } from '../../files/write-file.ts'
 import type { Feature, Hub } from '../../frame/hub.ts'
 import type { Page } from '../../shell/shell.ts'
 
-/** False when the member has changed their mind. */
+/** False if the member has cancelled. */
 async function saveAttachedFile(
   { shell, machine }: Hub,
   { url, filename }: BuildAttachedFileRequest,
   page: Page,
 ): Promise<boolean> {
-  // Whoever has attached the file has named it, and must not choose the folder as well.
+  // The name comes from the member who attached the file, and must not determine the folder.
   const chosen = await shell.saveDialog(page, { defaultPath: path.win32.basename(filename) })
   if (!chosen) return false
   const response = await machine.fetch(url)
   if (!response.ok) throw new Error(`The file could not be downloaded (${response.status})`)
-  // Piece by piece: members attach gigabytes, such as a recording, and no memory would hold them.
+  // Streamed, because attachments such as recordings may have gigabytes and not fit into memory.
   await writeFileSafely(path.resolve(chosen), response.body ?? '')
   return true
 }

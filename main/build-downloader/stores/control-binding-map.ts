@@ -1,4 +1,4 @@
-/** What each control holds: its game, version, build and target. */
+/** Which build each control has: its game, version, build and target. */
 import { ControlBindingChannels, ControlBindingCodec } from '../../../shared/installers/control-binding.ts'
 import type { ControlBinding } from '../../../shared/installers/control-binding.ts'
 import { makeRecordStore } from '../../files/record-store.ts'
@@ -16,7 +16,7 @@ export interface ControlBindingMap extends Omit<RecordStore<ControlBinding, 'con
   removeAll(): void
 }
 
-/** Records never match, not even equal ones: only plain values are compared. */
+/** Compares only plain values. A criterion that is an object never matches, not even an equal one. */
 function matches(binding: ControlBinding, criteria: Criteria): boolean {
   return Object.entries(criteria).every(
     ([field, value]) =>

@@ -1,4 +1,4 @@
-/** Loading and saving the files that the downloader keeps about one control. */
+/** Loads and saves the files that the downloader keeps about one control. */
 import { readdir, rm } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -12,7 +12,7 @@ import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { loadImpl, syncImpl } from '../../files/single-file.ts'
 import { resolveDataSourcePath, resolveManifestPath, resolveProgressPath } from './paths.ts'
 
-/** The folder of a build is made when its install is prepared, and never by a record that comes too late. */
+/** Saving a record must not create the build's folder again, which the member may have moved away. */
 const IN_ITS_FOLDER = { makesFolder: false }
 
 export const loadProgress = (control: Control) => loadImpl(resolveProgressPath(control), ProgressCodec)
@@ -28,7 +28,7 @@ export const loadDataSource = (control: Control) => loadImpl(resolveDataSourcePa
 export const syncDataSource = (control: Control, dataSource: DataSource) =>
   syncImpl(resolveDataSourcePath(control), dataSource, IN_ITS_FOLDER)
 
-/** The progress record goes last: without it, a removal that was cut off could not be repeated. */
+/** Removes the progress record last, because an interrupted removal cannot be repeated without it. */
 export async function removeRecords(control: Control): Promise<void> {
   await removeUnfinishedWrites(control)
   for (const resolve of [resolveManifestPath, resolveDataSourcePath, resolveProgressPath]) {
@@ -36,7 +36,7 @@ export async function removeRecords(control: Control): Promise<void> {
   }
 }
 
-/** A hub that is killed while it writes one of these files leaves an unfinished copy beside it. */
+/** If the hub is killed while it writes one of these files, an unfinished copy is left beside it. */
 export async function removeUnfinishedWrites({ appDirectory, controlId }: Control): Promise<void> {
   const names = await readdir(appDirectory).catch(() => [])
   const unfinished = names.filter(

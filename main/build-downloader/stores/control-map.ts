@@ -1,4 +1,7 @@
-/** The map of everything that is installed. Losing it loses every build's place, so it has a twin. */
+/**
+ * Loads and saves the map of everything that is installed. Without it, the hub would not know where any build is, so
+ * there is a backup.
+ */
 import { rm } from 'node:fs/promises'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -26,7 +29,7 @@ export const syncControlMapBackup = (paths: DownloaderPaths, map: ControlMap) =>
 interface StartOptions {
   paths: DownloaderPaths
   clock?: Clock
-  /** Without a map, nothing is left to which the bindings could belong. */
+  /** Called if the map is lost, because the bindings then belong to nothing any more. */
   dropBindings(): void
 }
 
@@ -35,7 +38,7 @@ export async function readControlMapAtStart({
   clock = systemClock,
   dropBindings,
 }: StartOptions): Promise<Result<ReturnType<typeof DMInitError.make>, ControlMap>> {
-  // The twin may lack the last change, so it is worth waiting for the map itself.
+  // If another program has locked the map, wait for it: the backup may lack the last change.
   const main = await loadControlMap(paths, clock)
   if (main.value) {
     await syncControlMapBackup(paths, main.value)
@@ -47,13 +50,13 @@ export async function readControlMapAtStart({
   if (backup.value) return right(backup.value)
   if (main.error.load.data !== 'emptyFile') return left(DMInitError.make('ControlMap fails to load'))
 
-  // A crash of the whole machine can leave a file without content.
+  // A crash of the whole machine can leave an empty file.
   await rm(resolveControlPath(paths), { force: true })
   dropBindings()
   return right(ControlMapHelper.default())
 }
 
-/** Reads the file back first: one that cannot be read must not replace a good twin. */
+/** Reads the saved file back first, because an unreadable one must not replace a good backup. */
 export async function saveControlMap(paths: DownloaderPaths, map: ControlMap): Promise<SyncResult> {
   const result = await syncControlMap(paths, map)
   const { value } = await loadControlMap(paths)

@@ -1,4 +1,6 @@
-/** The last known state of the downloads that ran here. Its entries outlive the builds by two months. */
+/**
+ * The last known state of all downloads on this machine. Entries are kept for two months after their build is removed.
+ */
 import path from 'node:path'
 
 import { systemClock } from '../../../shared/core/clock.ts'
@@ -22,7 +24,7 @@ const DB_DIRECTORY_FILENAME = 'dbHelperLog.json'
 
 export type DownloadHelperLogMap = ControlKeyedStore<HelperLog, HelperLogReport>
 
-/** The first value that is not empty stays; only the status and the time follow the reports. */
+/** Keeps the first value of each detail that is not empty. Only the status and the time are updated. */
 function merge(report: HelperLogReport, known: HelperLog | null, now: string): HelperLog {
   const details = HELPER_LOG_DETAILS.map((field) => [field, known?.[field] || report[field] || ''])
   return {

@@ -1,4 +1,4 @@
-/** The launch arguments that the member keeps on this machine, game by game. */
+/** The launch arguments that the member has saved on this machine, by game. */
 import path from 'node:path'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -23,14 +23,14 @@ const DB_LAUNCH_ARGUMENT = 'dblaunchargument.json'
 type ArgumentsByLabel = Map<string, LaunchArgumentLabelPair>
 
 export interface LaunchArgumentManager {
-  /** Answers, like a removal, once the list is on disk. */
+  /** Resolves once the list is on disk, and so does a removal. */
   addNewLaunchArgument(entry: NewLaunchArgument): Promise<Result<null, LaunchArgumentLabelPair[]>>
   getLaunchArgumentListByGameId(gameId: string): LaunchArgumentLabelPair[]
   removeLaunchArgument(entry: { gameId: string; label: string }): Promise<LaunchArgumentLabelPair[]>
-  /** A file that cannot be used leaves the store as it is. */
+  /** Changes nothing if the file cannot be used. */
   loadFromStorage(): Promise<void>
   syncLaunchArgument(): Promise<void>
-  /** Tries once more to save what a full disk has refused. */
+  /** Retries to save what could not be saved before, for example on a full disk. */
   settled(): Promise<void>
 }
 

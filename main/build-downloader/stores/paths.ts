@@ -6,7 +6,7 @@ import type { Control } from '../../../shared/installers/control.ts'
 export interface DownloaderPaths {
   /** The built-in folder for builds. */
   getDefaultGameInstallationDir(): string
-  /** For what is kept about all controls. */
+  /** The folder for files about all controls. */
   getDownloadManagerDataDir(): string
   resolveSpeedLimitConfigPath(): string
 }
@@ -30,7 +30,7 @@ export const resolveControlBackupPath = (paths: DownloaderPaths): string =>
 
 type ControlFolder = Pick<Control, 'appDirectory' | 'controlId'>
 
-/** The files about one control lie beside the game, so that they move with its folder. */
+/** The files about one control are beside the game, so that they move with its folder. */
 const besideTheGame =
   (extension: string) =>
   ({ appDirectory, controlId }: ControlFolder): string =>

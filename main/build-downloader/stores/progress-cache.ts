@@ -1,6 +1,6 @@
 /**
- * The newest progress record of every control. Readers get it at once; its file follows, during an install at
- * most once every five seconds.
+ * Keeps the newest progress record of every control in memory. During an install, the record's file is updated at most
+ * once every five seconds.
  */
 import { stat } from 'node:fs/promises'
 
@@ -21,15 +21,21 @@ const log = partLog('progressCache')
 
 const WRITE_SLOT_MS = 5000
 
-/** How the record held here and its file relate. */
+/** How the record in memory and its file are related. */
 interface Revision {
-  /** The record that was handed in last. Only such a record is ever written, never one that was read. */
+  /**
+   * The record that was last passed to `sync` or `hardSync`. Only such a record is ever written, never one that was
+   * read.
+   */
   newest: ProgressRecord | null
-  /** Counts the records that were handed in. */
+  /** Counts these records. */
   synced: number
-  /** The newest of them that is on disk. */
+  /** The number of the newest record that is on disk. */
   written: number
-  /** Tells whether somebody else has changed the file since it was last read or written here. */
+  /**
+   * Identifies the file's state when the hub last read or wrote it, to find out whether another program has changed it
+   * since.
+   */
   fileStamp: string | null
   hasFailed: boolean
 }
@@ -43,20 +49,20 @@ interface WriteSlot {
 export interface ProgressCache {
   events: ReturnType<typeof makeMapCache<ProgressRecord | null>>['events']
   errorEvents: BaseAppEvent<{ loadError: { controlId: string; error: DMLoadErrorRecord } }>
-  /** By control id: why its progress file could not be read the last time. */
+  /** By control id: the error of the last attempt to read the progress file. */
   lastLoadErrorMap: Map<string, DMLoadErrorRecord>
   load(control: Control): Promise<ProgressRecord | null>
-  /** What is known now. The file is looked at in the background, in case somebody else has changed it. */
+  /** Returns what is in memory. The file is checked in the background, in case another program has changed it. */
   loadImmediate(control: Control): ProgressRecord | null
   loadAdditionalData(control: Control): Promise<Record<string, string> | null>
-  /** Announces the record and writes it when the control's write slot allows it. */
+  /** Announces the record. Writes it at once or, if the last write was less than five seconds ago, after that time. */
   sync(control: Control, progress: ProgressRecord): Promise<SyncResult>
   /** Announces the record and resolves once it is on disk. */
   hardSync(control: Control, progress: ProgressRecord): Promise<SyncResult>
   clear(control: Pick<Control, 'controlId'>): void
   /**
-   * Writes at once what still waits, and nothing after it. To be awaited before the control's files are removed
-   * or moved: a late write would bring them back.
+   * Writes what is still waiting at once, and nothing afterwards. Await this before the control's files are removed or
+   * moved, because a late write would create them again.
    */
   endWrites(control: Control): Promise<void>
 }
@@ -82,7 +88,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     return synced !== written
   }
 
-  /** Null also when a newer record came while the file was being read. */
+  /** Also null if the file has not changed, or if a newer record came while it was being read. */
   async function read(control: Control): Promise<ProgressRecord | null> {
     const { controlId } = control
     const revision = revisionOf(controlId)
@@ -107,7 +113,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     if (!newest) return { value: null, error: null }
     const result = await syncProgress(control, newest)
     const { error } = result
-    // An install saves many times a second, and a full disk refuses each time.
+    // Logged only once, because an install saves many times a second and a full disk refuses it each time.
     if (error && !revision.hasFailed) logFailure(control, error)
     revision.hasFailed = error !== null
     if (!error) {
@@ -124,7 +130,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
       if (!error) await sleep(WRITE_SLOT_MS, clock, slot.end.signal)
       if (slot.end.signal.aborted) return
       slots.delete(control.controlId)
-      // A hard sync may have written the record meanwhile.
+      // `hardSync` may have written the record in the meantime.
       if (!isBehind(control)) return
       if (slot.isPending) void openSlot(control)
       else if (error) retryLater(control)
@@ -132,7 +138,7 @@ export function makeProgressCache({ clock = systemClock }: { clock?: Clock } = {
     return slot.write
   }
 
-  /** For the last record of an install, which no other follows. */
+  /** For the last record of an install, after which no further one triggers a write. */
   function retryLater(control: Control): void {
     const { controlId } = control
     retries.get(controlId)?.()

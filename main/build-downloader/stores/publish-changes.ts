@@ -6,7 +6,7 @@ interface Changing {
   readonly events: Pick<BaseAppEvent<{ change: never }>, 'subscribe'>
 }
 
-/** Tells every page that a store has changed, and nothing more: pages read again what they need. */
+/** Tells every page that a store has changed, but not what. Pages reload what they need. */
 export function publishChanges(bridge: MainBridge, store: Changing, onChange: Publication<null>): void {
   const publisher = bridge.makePublisher(onChange)
   store.events.subscribe('change', () => publisher.sendToAll(null))

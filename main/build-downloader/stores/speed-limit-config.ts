@@ -8,6 +8,6 @@ export const SpeedLimitConfigCodec = record({ speedLimit: number }, 'SpeedLimitC
 export const loadSpeedLimitConfig = (paths: DownloaderPaths) =>
   loadImpl(paths.resolveSpeedLimitConfigPath(), SpeedLimitConfigCodec)
 
-/** Older versions of the hub expect the second field, though nobody reads its value. */
+/** Older versions of the hub expect the second field, but do not use its value. */
 export const syncSpeedLimitConfig = (paths: DownloaderPaths, { speedLimit }: { speedLimit: number }) =>
   syncImpl(paths.resolveSpeedLimitConfigPath(), { speedLimit, throttleGroup: null })

@@ -1,4 +1,4 @@
-/** What the hub remembers of the builds on this machine. */
+/** What the hub saves about the builds on this machine. */
 export { controlBindings } from './control-binding-map.ts'
 export { DownloadManagerPathsHelper } from './paths.ts'
 export type { DownloaderPaths } from './paths.ts'

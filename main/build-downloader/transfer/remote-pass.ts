@@ -53,10 +53,7 @@ export async function runPass(
 
 const DOTTED_DECIMAL = /^((25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(\.|$)){4}$/
 
-/**
- * The member's speed limit is meant for the internet connection. Every IPv4 address counts as local, because the
- * content store is reached by name.
- */
+/** The member's speed limit is meant for the internet connection. Every IPv4 address counts as local. */
 export function isLocalAddress(url: string): boolean {
   const hostname = URL.parse(url)?.hostname ?? ''
   return hostname.startsWith('localhost') || DOTTED_DECIMAL.test(hostname)
