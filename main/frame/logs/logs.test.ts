@@ -91,6 +91,7 @@ test.each([
   ["Map(1) { 'secret' => 'abc' }", "Map(1) { 'secret' => '[Redacted]' }"],
   ['Set-Cookie: sid=abc; Path=/', 'Set-Cookie: [Redacted]'],
   ['API_TOKEN=abc node tool --password abc -v', 'API_TOKEN=[Redacted] node tool --password [Redacted] -v'],
+  ['run --encryption-key -abc --x', 'run --encryption-key [Redacted] --x'],
   [
     `run --encryption-key "it's me" --auth-token 'a b' -v`,
     `run --encryption-key "[Redacted]" --auth-token '[Redacted]' -v`,

@@ -28,7 +28,7 @@ const UNQUOTED_OUTSIDE_QUERIES = unquotedAfter(NAME.replace('[\\w-]', '[\\w?&-]'
 /** An option on a command line or in a list of arguments. */
 const OPTION = `(--${SECRET_NAME}\\\\*["']?[\\s,]+)`
 const QUOTED_OPTION = new RegExp(`${OPTION}(\\\\*["'])(?!--).*?(?=\\2|$)`, 'gim')
-const UNQUOTED_OPTION = new RegExp(`${OPTION}(?!-|\\\\*["'])[^\\s"']+`, 'gi')
+const UNQUOTED_OPTION = new RegExp(`${OPTION}(?!--|\\\\*["'])[^\\s"']+`, 'gi')
 
 const BEARER = /\b(Bearer)\s+[\w.~+/=-]+/g
 const BASIC = /\b(Basic)\s+([A-Za-z0-9+/]{4,}={0,2})/g
