@@ -57,7 +57,7 @@ function ToolOfStudio({ namespace, gameId }: GameKey) {
 }
 
 /** These pages set the context themselves. */
-const TELLING_PAGES = [
+const PAGES_WITH_OWN_CONTEXT = [
   gameChannelPath.distribution,
   gameChannelPath.playtest,
   gameChannelPath.distributionArchived,
@@ -70,7 +70,7 @@ function useViewContext() {
   const { context, setContext } = useAIAssistantContext()
   const { pathname } = useLocation()
   useDidUpdate(() => {
-    if (!TELLING_PAGES.some((page) => matchPath(page, pathname))) setContext(null)
+    if (!PAGES_WITH_OWN_CONTEXT.some((page) => matchPath(page, pathname))) setContext(null)
   }, [pathname, setContext])
   return context
 }

@@ -113,7 +113,7 @@ const AGAIN_MS = 60_000
  * Requests the details of missing builds again every minute. Otherwise these builds would stay hidden, without any
  * message, while the page is open.
  */
-function useSecondChance(told: readonly Told[]): void {
+function useRetryOfMissing(told: readonly Told[]): void {
   const stores = useRecordStores()
   const missing = useEqual(
     told
@@ -201,7 +201,7 @@ export function useMyBuilds(gameId: string) {
       version: versionMap?.get({ gameId, gameVersionId }) ?? null,
     }
   })
-  useSecondChance(told)
+  useRetryOfMissing(told)
   const isComplete = tokens !== null && told.every(isWhole)
   const known = useEqual(joinFacts(told, manifests))
   const isLate = useIsLate()

@@ -10,19 +10,19 @@ const PROCESSING_AFTER_MS = 6000
 
 /** Shows that the assistant is busy. Without a `text` it shows messages that change with the waiting time. */
 export function Thinking({ text }: { text?: string }) {
-  const patience = usePatience()
+  const waitingText = useWaitingText()
   return (
     <div role="status" className={styles.thinking}>
       <Spinner size="sm" className="muted" />
       <span>
-        {capitalizeFirstLetter(text ?? patience)}
+        {capitalizeFirstLetter(text ?? waitingText)}
         <span className={styles.dots} aria-hidden />
       </span>
     </div>
   )
 }
 
-function usePatience(): string {
+function useWaitingText(): string {
   const texts = [
     t('aiPopup.loading.thinking'),
     t('aiPopup.loading.analyzing'),

@@ -66,15 +66,15 @@ export function TrackCards({ open, describe }: TrackCardsProps) {
   if (!gameInfo) return null
   return tracks.list?.map((track, index) => {
     const token = tracks.tokens?.get(track.id)
-    const isCalled = search.get('trackId') === track.id
-    const isCalledTo = (wish: 'play' | 'download') => isCalled && isSubscribed && search.get(wish) === 'true'
+    const isLinked = search.get('trackId') === track.id
+    const isLinkedTo = (wish: 'play' | 'download') => isLinked && isSubscribed && search.get(wish) === 'true'
     return (
       token && (
         <NearbyCard
           key={track.id}
           track={track}
           // The card of an installed build also repairs or removes it, even out of sight.
-          isNeeded={index < FIRST_CARDS || isCalled || token.control !== null}
+          isNeeded={index < FIRST_CARDS || isLinked || token.control !== null}
         >
           <InstallationView
             token={token}
@@ -88,10 +88,10 @@ export function TrackCards({ open, describe }: TrackCardsProps) {
             disableBrowse={false}
             isVersionPage={false}
             isDeleteAction={false}
-            isHighlighted={isCalled}
+            isHighlighted={isLinked}
             isHighlightedTour={index === 0 && currentTourStep === ONBOARDING_TOUR_STEPS.INDIVIDUAL_TRACK}
-            isAutoPlay={isCalledTo('play')}
-            isAutoDownload={isCalledTo('download')}
+            isAutoPlay={isLinkedTo('play')}
+            isAutoDownload={isLinkedTo('download')}
             roles={user.roles}
             clickDataThreeDots={
               isPlaytest

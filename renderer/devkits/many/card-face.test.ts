@@ -59,6 +59,6 @@ test.each([
   [3, 4, 0.5, 0.625],
   [4, 4, 1, 1],
   [1, 0, 0.5, 0],
-])('devkit %i of %i with a progress of %d gives a total of %d', (done, total, arrived, whole) => {
-  expect(calculateTotalProgress(done, total, arrived)).toBe(whole)
+])('devkit %i of %i with a progress of %d gives a total of %d', (position, total, arrived, whole) => {
+  expect(calculateTotalProgress(position, total, arrived)).toBe(whole)
 })

@@ -4,7 +4,7 @@ import { t } from '../../texts/texts.ts'
 import { Button, ButtonSize, ButtonVariant } from '../../widgets/screen/screen.ts'
 import { BusyLine } from '../kit/busy-line.tsx'
 import { CardLink, StateRow } from '../kit/card-middle.tsx'
-import { calculateTotalProgress, countDone } from './track-deploys.ts'
+import { calculateTotalProgress, findCurrentPosition } from './track-deploys.ts'
 import { useArrived } from './use-arrived.ts'
 
 interface DeployProgressProps {
@@ -22,8 +22,8 @@ export function DeployProgress(props: DeployProgressProps) {
   const { entries, isGroup, isInstalling, isCancelling, onDetails, onCancel } = props
   const told = useArrived()
   const arrived = isInstalling ? told : 0
-  const done = countDone(entries)
-  const share = isGroup ? calculateTotalProgress(done, entries.length, arrived) : arrived
+  const position = findCurrentPosition(entries)
+  const share = isGroup ? calculateTotalProgress(position, entries.length, arrived) : arrived
   const cancel = isGroup ? t('GameInstallation.PS5.cancelAllDevices') : t('GameInstallation.PS5.cancelDevice')
   return (
     <>
@@ -42,7 +42,7 @@ export function DeployProgress(props: DeployProgressProps) {
       >
         {isGroup
           ? t('GameInstallation.PS5.deployingMultiple', {
-              totalDoneDevices: done,
+              totalDoneDevices: position,
               totalDevices: entries.length,
             })
           : t('GameInstallation.PS5.deploying')}

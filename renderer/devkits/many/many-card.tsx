@@ -67,7 +67,7 @@ function useCardDialog(trackId: string) {
 }
 
 /** Clears the list of the card's deploys once all have ended. */
-function useForgetOver({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
+function useForgetEnded({ entries, forget }: ManyDeploys, { isKept }: { isKept: boolean }): void {
   const isOver = !isKept && entries.length > 0 && !entries.some(isUnderWay)
   const forgetNow = useEffectEvent(() => void forget())
   useEffect(() => {
@@ -100,7 +100,7 @@ export function ManyDevicesCard({ installation, launchArguments, track, channel 
 
   const deploy = sending.isBusy ? 'begins' : stageOf(first)
   // The results of a single devkit are kept until its next deploy.
-  useForgetOver(deploys, {
+  useForgetEnded(deploys, {
     isKept: standard?.type === 'device' || deploy !== 'none' || dialog.hasDetails,
   })
 

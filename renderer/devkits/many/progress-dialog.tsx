@@ -15,7 +15,7 @@ import {
   TwoLines,
 } from '../../widgets/screen/screen.ts'
 import styles from './many.module.css'
-import { calculateTotalProgress, countDone, nameOfDevkit } from './track-deploys.ts'
+import { calculateTotalProgress, findCurrentPosition, nameOfDevkit } from './track-deploys.ts'
 import { useArrived } from './use-arrived.ts'
 
 interface DeploymentProgressDialogProps {
@@ -58,17 +58,17 @@ export function DeploymentProgressDialog(props: DeploymentProgressDialogProps) {
 
 function Summary({ entries, isCancelling, onCancelAll }: DeploymentProgressDialogProps) {
   const arrived = useArrived()
-  const done = countDone(entries)
+  const position = findCurrentPosition(entries)
   const total = entries.length
   return (
     <div className={styles.summary}>
       <span>
         {t('InstallationView.dialog.deployTo.deployingCount', {
-          totalDevicesDeploying: done,
+          totalDevicesDeploying: position,
           totalDevice: total,
         })}
       </span>
-      <Progress percentage={calculateTotalProgress(done, total, arrived)} />
+      <Progress percentage={calculateTotalProgress(position, total, arrived)} />
       <Button
         buttonVariant={ButtonVariant.secondary}
         disabled={isCancelling || arrived === 0}

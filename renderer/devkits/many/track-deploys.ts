@@ -41,9 +41,9 @@ export const isUnderWay = (entry: PS5InstallerDevice) =>
 export const nameOfDevkit = ({ deviceName, hostName }: PS5InstallerDevice): string => deviceName || hostName
 
 /** Returns the position of the current devkit, starting at 1. Skipped devkits count as well. */
-export const countDone = (entries: readonly PS5InstallerDevice[]): number =>
+export const findCurrentPosition = (entries: readonly PS5InstallerDevice[]): number =>
   Math.max(1, entries.filter((entry) => !isWaiting(entry)).length)
 
 /** Returns the total progress of all deploys. `current` is the progress of the running one. Both go from 0 to 1. */
-export const calculateTotalProgress = (done: number, total: number, current = 0): number =>
-  total === 0 ? 0 : (done - 1 + current) / total
+export const calculateTotalProgress = (position: number, total: number, current = 0): number =>
+  total === 0 ? 0 : (position - 1 + current) / total

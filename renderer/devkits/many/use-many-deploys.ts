@@ -10,7 +10,7 @@ import { PS5Proxy } from '../../foundation/proxies/proxies.ts'
 import { buildLabel } from '../../installation/installation.ts'
 import type { CardInstallation } from '../../installation/installation.ts'
 import { findAddressFault } from '../kit/addresses.ts'
-import { comesAbout } from '../kit/comes-about.ts'
+import { waitUntil } from '../kit/wait-until.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { noteInLog } from '../playstation/use-sending.ts'
 import { addMissing } from '../ps5/add-missing.ts'
@@ -123,7 +123,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
     if (hasEntry) await setStatus(place, 'cancelled')
     else if (current) await enter(command, current, { deployStatus: 'cancelled', deviceName: '' })
     tools.disconnect(place.hostName).catch(reportTo('[devkits] / disconnect'))
-    const hasEnded = await comesAbout(async () => !(await findInstalling(place)))
+    const hasEnded = await waitUntil(async () => !(await findInstalling(place)))
     // The tool has not noticed that its devkit was disconnected.
     if (!hasEnded) await installer.cancel(command)
   }

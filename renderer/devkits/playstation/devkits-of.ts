@@ -1,5 +1,5 @@
 import type { Connection } from '../kit/badges.tsx'
-import { comesAbout } from '../kit/comes-about.ts'
+import { waitUntil } from '../kit/wait-until.ts'
 import { orFailure } from '../kit/poll.ts'
 import type { PollAnswer } from '../kit/poll.ts'
 import type { Polled } from '../kit/polled.ts'
@@ -93,7 +93,7 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
       turnOn: (address) =>
         run(address, 'turningOn', async () => {
           await tools.turnOn(address)
-          return comesAbout(async () => {
+          return waitUntil(async () => {
             const device = await look(address)
             if (!device) return true
             const { isAwake, power } = tools.describe(device)

@@ -5,7 +5,7 @@ import { useTask } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import type { CardInstallation } from '../../installation/installation.ts'
-import { comesAbout } from '../kit/comes-about.ts'
+import { waitUntil } from '../kit/wait-until.ts'
 import { describeConsoleCard } from './card-face.ts'
 import type { Console } from './console.ts'
 import { useNoteRunning } from './running-builds.tsx'
@@ -30,7 +30,7 @@ export function useCardBuildThere(console: Console, { current }: CardInstallatio
   async function stopGame(address: string, processId: string): Promise<void> {
     const told = await console.stopGame(address, processId).catch(reportTo('[devkits] / stop'))
     const isOver = async () => hasEnded((await titles.refresh()).data, processId)
-    if (!told || isLeft(told) || !(await comesAbout(isOver)))
+    if (!told || isLeft(told) || !(await waitUntil(isOver)))
       notify.warn(`The game on ${address} could not be stopped`)
   }
   return {

@@ -5,7 +5,7 @@ import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { XboxProxy } from '../../foundation/proxies/proxies.ts'
 import type { DevkitPartProps } from '../../installation/installation.ts'
-import { comesAbout } from '../kit/comes-about.ts'
+import { waitUntil } from '../kit/wait-until.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
 import { useSendBuild } from '../kit/send-build.ts'
 import { notThere, useXboxBuild, useXboxDeploys } from './builds.ts'
@@ -58,7 +58,7 @@ export function useCardBuild(part: DevkitPartProps) {
     const { packageFullName } = (await there.refresh()).data ?? notThere
     const told = await xbApp.terminate({ deviceAddress, packageFullName }).catch(reportTo('[devkits] / stop'))
     const isOver = async () => !(await there.refresh()).data?.running
-    if (!told || isLeft(told) || !(await comesAbout(isOver))) notify.warn('Failed stopping games')
+    if (!told || isLeft(told) || !(await waitUntil(isOver))) notify.warn('Failed stopping games')
   }
 
   return {

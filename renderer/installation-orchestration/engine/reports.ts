@@ -96,14 +96,14 @@ export function reportResumption(binding: BuildBinding, directory: string): Prom
   return quietly(beginDownload(build), addOrUpdateHelperLog(log))
 }
 
-export function reportPause(binding: BuildBinding, directory: string): Promise<void> {
+export function logPause(binding: BuildBinding, directory: string): Promise<void> {
   const versionId = binding.criteria.gameVersionId
   const log: HelperLogReport = { ...describeBuild(binding), versionId, directory, status: 'PAUSE' }
   return quietly(addOrUpdateHelperLog(log))
 }
 
 /** Call it when the download has stopped. */
-export const reportPaused = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>
+export const reportPausedDownload = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>
   quietly(endDownload(controlId, 'PAUSED', apiAsyncParam))
 
 export const reportFinish = (controlId: string, apiAsyncParam: APIAsyncParam): Promise<void> =>

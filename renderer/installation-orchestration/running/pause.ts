@@ -10,7 +10,7 @@ import {
 } from '../../foundation/proxies/proxies.ts'
 import { folderOf } from '../engine/installers.ts'
 import { remember } from '../engine/memory.ts'
-import { reportPause, reportPaused } from '../engine/reports.ts'
+import { logPause, reportPausedDownload } from '../engine/reports.ts'
 import type { OfBuild } from '../installed/mirrors.ts'
 import { takeLatestDownload } from './build-news.ts'
 import { addSavedProgress, NOTHING_YET } from './saved-progress.ts'
@@ -33,11 +33,11 @@ export async function pauseBuild(
 ): Promise<Result<unknown, unknown>> {
   const { controlId } = binding
   remember(controlId, { isPausedByMember: true, isRefused })
-  await reportPause(binding, await folderOf(controlId))
+  await logPause(binding, await folderOf(controlId))
   const controlBinding = await smartBuildControlBindingProxy.getById(controlId)
   if (!controlBinding) {
     const paused = await downloadManagerProxy.pauseInstallation({ controlId })
-    if (isRight(paused)) void reportPaused(controlId, apiAsyncParam)
+    if (isRight(paused)) void reportPausedDownload(controlId, apiAsyncParam)
     return paused
   }
   const reached = addSavedProgress(controlBinding.progress, takeLatestDownload(controlId))

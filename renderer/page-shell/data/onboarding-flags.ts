@@ -15,7 +15,7 @@ interface FirstSteps {
 /** Older studios know neither the welcome nor the tour. */
 const FIRST_VERSION_WITH_TOUR = '2025.3.0'
 
-const isRecent = (version = ''): boolean =>
+const supportsTour = (version = ''): boolean =>
   version.localeCompare(FIRST_VERSION_WITH_TOUR, undefined, { numeric: true }) >= 0
 
 /** Older hubs saved an empty set-up whenever somebody started a new one. There is nothing in it to continue. */
@@ -42,7 +42,7 @@ const mayBeInvited = ({ journal, latestSetup }: FirstSteps): boolean =>
 export function judgeFirstSteps(steps: FirstSteps) {
   const { latest, finishedSetups } = steps
   const step = latest?.state_name
-  const hasTour = isRecent(steps.version)
+  const hasTour = supportsTour(steps.version)
   // If the hub ends while the wizard is open, the newest entry is one of its steps. That counts as a pause.
   const hasLeftSetup = /^SETUP_GAME_(?!START|FINISHED)/.test(step ?? '')
   // Finished set-ups do not count while a newer one can be continued.

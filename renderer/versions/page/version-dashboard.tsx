@@ -18,13 +18,13 @@ import type { BuildKind } from './kind-filter.tsx'
 import { hasBuild, SCREENFUL, useVersionBuilds } from './version-builds.ts'
 import type { BuildsOfVersion } from './version-builds.ts'
 
-interface CalledBuild {
+interface LinkedBuild {
   buildId: string | null
   isToBePlayed: boolean
 }
 
 /** The build to which a link leads, while the address names it. If that build does not exist, the link is dropped. */
-function useCalledBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): CalledBuild {
+function useLinkedBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): LinkedBuild {
   const [search] = useSearchParams()
   const navigate = useNavigate()
   const notify = useNotify()
@@ -60,7 +60,7 @@ function useKindFilter(builds: BuildsOfVersion['builds']) {
 export function VersionDashboard({ version }: { version: GameVersion }) {
   const { game_id: gameId, id, version_string } = version
   const reading = useVersionBuilds({ gameId, version: { id, version_string } })
-  const called = useCalledBuild(reading)
+  const linked = useLinkedBuild(reading)
   const { data, error, readAgain, readAnew } = reading
   const { isShown, filter } = useKindFilter(data?.builds ?? [])
   if (!data && error) return <FailedState error={error} label="Builds" onRefresh={readAgain} />
@@ -75,8 +75,8 @@ export function VersionDashboard({ version }: { version: GameVersion }) {
           gameId={gameId}
           builds={data.builds}
           // The build of a link shows even if the filter excludes it.
-          isShown={(one) => isShown(one) || one.build.id === called.buildId}
-          called={called}
+          isShown={(one) => isShown(one) || one.build.id === linked.buildId}
+          linked={linked}
           readAgain={readAgain}
           readAnew={readAnew}
         />
@@ -99,12 +99,12 @@ function useGrowingCount(total: number): number {
 interface BuildCardsProps extends Pick<BuildsOfVersion, 'builds'> {
   gameId: string
   isShown(build: BuildsOfVersion['builds'][number]): boolean
-  called: CalledBuild
+  linked: LinkedBuild
   readAgain(): void
   readAnew(): void
 }
 
-function BuildCards({ gameId, builds, isShown, called, readAgain, readAnew }: BuildCardsProps) {
+function BuildCards({ gameId, builds, isShown, linked, readAgain, readAnew }: BuildCardsProps) {
   const { namespace, user } = useMember()
   const { game } = useSelectedGame()
   const buildIds = builds.map(({ build }) => build.id)
@@ -120,7 +120,7 @@ function BuildCards({ gameId, builds, isShown, called, readAgain, readAnew }: Bu
         .map((destination) => {
           const { id: buildId } = destination.build
           const token = tokens.get(buildId)
-          const isCalled = called.buildId === buildId
+          const isLinked = linked.buildId === buildId
           return (
             token && (
               <InstallationView
@@ -137,8 +137,8 @@ function BuildCards({ gameId, builds, isShown, called, readAgain, readAnew }: Bu
                 disableBrowse={false}
                 isVersionPage
                 isDeleteAction
-                isHighlighted={isCalled}
-                isAutoPlay={isCalled && called.isToBePlayed}
+                isHighlighted={isLinked}
+                isAutoPlay={isLinked && linked.isToBePlayed}
                 roles={user.roles}
                 clickDataThreeDots={CLICK_DATA_EVENTS.VERSIONS_VERSION_DETAIL_BUILD_THREE_DOTS}
                 trackForceUpdate={readAgain}

@@ -29,7 +29,7 @@ const rightAndLeft: Partial<Record<string, Step>> = {
  * True for a typed character, but not for a shortcut such as Ctrl+C, nor for the space bar, which presses the focused
  * entry.
  */
-export const isSign = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
+export const isTypedCharacter = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): boolean =>
   key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
 
 /** The index of the next text that begins with the character, starting over at the end. -1 when there is none. */
@@ -64,7 +64,11 @@ function moveFocus(box: Element, event: KeyboardEvent, step: Step | undefined): 
  */
 export function moveFocusInMenu(menu: Element | null, event: KeyboardEvent): void {
   if (menu)
-    moveFocus(menu, event, downAndUp[event.key] ?? (isSign(event) ? toNextWith(event.key) : undefined))
+    moveFocus(
+      menu,
+      event,
+      downAndUp[event.key] ?? (isTypedCharacter(event) ? toNextWith(event.key) : undefined),
+    )
 }
 
 /** The same for tabs, with the left and right arrow keys. */

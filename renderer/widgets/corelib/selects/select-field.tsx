@@ -4,7 +4,7 @@ import type { KeyboardEvent, MouseEvent, RefCallback } from 'react'
 import { CloseIcon } from '../../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction } from '../../../icons/core/core-icons.ts'
 import { t } from '../../../texts/texts.ts'
-import { findNextWith, isSign } from '../menus/menu-keys.ts'
+import { findNextWith, isTypedCharacter } from '../menus/menu-keys.ts'
 import type { SelectOption } from './select-options.ts'
 import type { SelectChipProps, SelectControlProps } from './select-props.ts'
 import { textOf } from '../texts/text-of.ts'
@@ -92,7 +92,7 @@ function handleKey<Option extends SelectOption>(
   const last = chosen.at(-1)
   if (event.key === 'Backspace' && last && isClearable) select.remove(last)
   else if (event.key === ' ' && !isOpen) picker.open()
-  else if (props.isSearchable === false && isSign(event)) {
+  else if (props.isSearchable === false && isTypedCharacter(event)) {
     const texts = rows.map(({ label }) => textOf(label))
     picker.open()
     picker.mark(findNextWith(event.key, texts, picker.marked ? rows.indexOf(picker.marked) : -1))
