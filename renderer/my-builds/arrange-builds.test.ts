@@ -24,7 +24,7 @@ test.for<[filters: Partial<MyBuildsFilters>, names: string]>([
   [{ search: 'nothing' }, ''],
   [{ platforms: new Set([7]) }, 'Delta'],
   [{ platforms: new Set() }, ''],
-])('%o shows %s', ([filters, names]) => {
+])('the list with the choice %o shows %s', ([filters, names]) => {
   const shown = arrangeBuilds(builds, { ...noFilters, ...filters })
   expect(shown.map(({ build }) => build.build_name).join(' ')).toBe(names)
 })

@@ -30,6 +30,6 @@ test.for<[sample: Omit<MyBuildSample, 'build'>, offers: string]>([
   // The update removes this build by itself, so it can't be uninstalled here.
   [{ isReplaced: true }, 'canPlay hasMenu'],
   [{ isReplaced: true, target: 'ps5::x64' }, ''],
-])('%o: %s', ([sample, offers]) => {
+])('the row of a build with %o offers: %s', ([sample, offers]) => {
   expect(read(sample)).toBe(offers)
 })

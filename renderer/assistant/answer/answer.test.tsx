@@ -12,7 +12,7 @@ const table = `| Build | Crashes |\n| --- | ---: |\n${rows(45)}`
 test.each([
   ['paragraphs', 'One\ntwo\n\nthree\n---\n\n> four\nfive\n# Six\n'],
   ['lists', '- a\n- b\n\n  1. c\n\n     d\n- e\n\nf\n1. g\n'],
-  ['code', 'So:\n```cpp\nint a;\n\n# b\n```\nand\n~~~\n```\n~~~\n'],
+  ['code blocks', 'So:\n```cpp\nint a;\n\n# b\n```\nand\n~~~\n```\n~~~\n'],
   ['tables', `${table}\n${table}Then\n\n| c |\n- d\n`],
   ['references', 'See [a] and [^1].\n\n[a]: https://example.com\n\n[^1]: b\n'],
 ])('%s are split into the same blocks, however many letters arrive at a time', (_what, text) => {
@@ -71,7 +71,7 @@ test.each([
   ['a | b\n---', 0, 'a | b'],
   ['| a | b |\n| - |\n| c |', 0, '| a | b | | - | | c |'],
   ['| a\\|b |\n|-|', 1, 'a|b'],
-])('%j has %i tables', (text, count, seen) => {
+])('the text %j contains this many tables: %i', (text, count, seen) => {
   const { container } = draw(text)
   expect(findAll('table')).toHaveLength(count)
   expect(container.textContent.replace(/\s+/g, ' ')).toBe(seen)

@@ -14,9 +14,9 @@ test.each([
   ['a good address', [' ada@fair.example '], null],
   ['no address', ['ada'], 'invalidFormat'],
   ['a duplicate with other capitals', ['ada@fair.example', 'Ada@Fair.example'], 'duplicated'],
-  ['an eleventh', [...ten, 'ada@fair.example'], 'max'],
-  ['an eleventh, and a duplicate', [...ten, ten[0]!], 'max'],
-])('the last entry is %s', (_, addresses, error) =>
+  ['the eleventh', [...ten, 'ada@fair.example'], 'max'],
+  ['the eleventh, and a duplicate', [...ten, ten[0]!], 'max'],
+])('the error of a typed entry that is %s', (_, addresses, error) =>
   expect(entriesOf(...addresses).at(-1)?.error ?? null).toBe(error),
 )
 

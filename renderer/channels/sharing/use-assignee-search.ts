@@ -7,7 +7,7 @@ import type { SearchForAssignees } from './assignees.ts'
 
 const END_OF_TYPING_MS = 1000
 const SHORTEST_TEXT = 3
-/** Each for members and for groups. */
+/** At most this many members, and as many groups. */
 const MOST_FOUND = 3
 
 /** Finds a few members and groups once the member has stopped typing. */

@@ -8,7 +8,7 @@ test.each([
   ['1h30m0s', '1h 30m'],
   ['24h0m0s', '1d 0h'],
   ['26h5m3s', '1d 2h'],
-])('%s reads %s', (text, short) => expect(shortenDuration(text)).toBe(short))
+])('the duration %s is shown as %s', (text, short) => expect(shortenDuration(text)).toBe(short))
 
 test('durations are sorted by length, not alphabetically', () => {
   const sorted = ['99h0m0s', '100h0m0s', '2m10s', '2m9s', ''].toSorted(compareDurations)

@@ -38,7 +38,7 @@ export function useOpenEvent(events: IssueEvents) {
   const named = rows.find(({ id }) => id === eventId) ?? kept
   const isMissing = useReadOn(events, eventId !== '' && !named && !isOpened)
   const event = isMissing ? undefined : (named ?? rows[0])
-  // Another crash counts as open only after the effect below has written its id to the URL.
+  // Another crash counts as open once the URL contains its id, which the effect below writes.
   if (event?.id === eventId && event !== opened) setOpened(event)
 
   const tellAddress = useEffectEvent((id: string) => {

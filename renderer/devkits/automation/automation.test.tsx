@@ -215,7 +215,7 @@ test('without the tools the member learns that a new build was not deployed', as
 })
 
 test.each([
-  ['while no channel shows', 'versions', to('ios', PHONE)],
+  ['while no page of a channel is open', 'versions', to('ios', PHONE)],
   ['without a devkit', 'channels', makeWish('ios')],
 ])('nothing is deployed %s', async (_when, area, wish) => {
   const { arrive } = await openChannel(wish, area)

@@ -50,7 +50,7 @@ test.each<[string, Partial<ManyCardKnown>, string[]]>([
     { deploy: 'waits', there: runs, isStopping: true },
     ['waiting', 'queued'],
   ],
-])('the card of a build %s', (_, changes, acts) => {
+])('what the card shows for a build %s', (_, changes, acts) => {
   expect(describeManyCard({ ...known, ...changes }).map(({ t }) => t)).toEqual(acts)
 })
 

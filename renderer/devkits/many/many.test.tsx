@@ -207,7 +207,7 @@ test.each([
     'Soak',
     ({ groups }: Registry) => groups[0]!.memberIds.shift(),
   ],
-])("a build goes to %s with the studio's current data", async (_, type, name, change) => {
+])("a deploy uses the studio's current data of %s", async (_, type, name, change) => {
   const { page, studio } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Left', LEFT), addPS5(world, 'Booth', BOOTH)]),
   )

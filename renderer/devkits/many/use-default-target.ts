@@ -27,7 +27,7 @@ export function useDefaultTarget(track: Track): Target | null {
   const kept = defaultDevkitDevice[track.id]?.devkitDevice
   const { namespace } = useMember()
   const groupId = kept?.type === 'group' ? kept.deviceGroup.id : ''
-  // Other members may have changed the devices since then.
+  // Other members may have changed the devices since the target was stored here.
   const { data: devices } = useDeviceList({
     namespace,
     platformType: track.platform_id,

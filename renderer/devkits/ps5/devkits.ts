@@ -25,8 +25,8 @@ async function readVersion(hostName: string): Promise<string | null> {
 
 interface AskedDevkit {
   /**
-   * The devkit as the tools listed it when it was asked. Its version changes only with a restart, which also changes
-   * this text.
+   * What the tools had listed about the devkit when its version was requested. The version changes only with a
+   * restart, which also changes this text.
    */
   listed: string
   isAnswered: boolean

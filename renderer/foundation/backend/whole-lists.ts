@@ -62,7 +62,7 @@ export const everyLinkedPage =
   }
 
 /**
- * All rows of a list that the backend gives in pages:
+ * All rows of a list that the backend returns in pages:
  *
  *   export const useAllChannelViewerList = allPages(retried(fetchChannelViewerList))
  */

@@ -83,12 +83,9 @@ describe('date filters', () => {
     [builtIns.range30days, new Date(2022, 2, 14, 14, 5, 9), date],
     [builtIns.range90days, new Date(2022, 0, 13, 14, 5, 9), date],
     [custom, new Date(1), new Date(2)],
-  ])(
-    '%j begins and ends at the current time of day, except for today and custom dates',
-    (filter, startTime, endTime) => {
-      expect(toStartAndEndTime(filter)).toEqual({ startTime, endTime })
-    },
-  )
+  ])('the filter %j has the right start and end', (filter, startTime, endTime) => {
+    expect(toStartAndEndTime(filter)).toEqual({ startTime, endTime })
+  })
 
   test.each([
     [custom, { ...custom }, true],

@@ -24,7 +24,7 @@ test.each([
     '[RENDERER] ActionApi / doExecute',
     '{\n  "id": 1\n}',
   ],
-  ['a failed request', () => networkErrorLogger('offline'), 'error', '[NETWORK_ERROR]', '"offline"'],
+  ['of a failed request', () => networkErrorLogger('offline'), 'error', '[NETWORK_ERROR]', '"offline"'],
   ['without a message', () => blankCardLogger(undefined), 'debug', '[BLANK_CARD]', 'undefined'],
   [
     'of a track',
@@ -40,7 +40,7 @@ test.each([
     '[AUTO_UPDATE_BUILD]',
     '1',
   ],
-])('an entry %s', (_, log, level, scope, text) => {
+])('the log entry: %s', (_, log, level, scope, text) => {
   expect(entriesOf(log)).toEqual([{ level, scope, text }])
 })
 

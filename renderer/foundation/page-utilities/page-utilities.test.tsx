@@ -89,7 +89,7 @@ test.each([
   ['never, and the backend refuses', null, 'studio', 403, null],
   ['never, and there is no namespace', null, '', null, null],
 ])(
-  'the daily activity report, when the last one was sent %s',
+  'whether the daily activity is reported (last report: %s)',
   async (_, stamp, namespace, status, stampThen) => {
     vi.useFakeTimers({ now: nowMs })
     vi.spyOn(console, 'error').mockImplementation(() => {})

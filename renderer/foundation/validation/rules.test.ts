@@ -83,7 +83,7 @@ test.each([
   [`A1!${'bc'.repeat(15)}`, { containValidLength: false }],
   ['Ábcdefgh1!', { containSpecialCharacter: false, containUppercase: false }],
   ['Abbbdefg1!', { contain2SameCharacterInARow: true }],
-])('the checklist of %j', (text, expected) => {
+])('the password %j gets the right checklist', (text, expected) => {
   expect(validatePassword(text)).toMatchObject(expected)
 })
 

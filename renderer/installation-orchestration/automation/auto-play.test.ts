@@ -40,20 +40,23 @@ test.each<[what: string, Case, told: string[]]>([
   ['a build for a Mac on Windows', { target: forMac }, []],
   ['a build for another processor', { host: mac, target: { platform: 'macos', arch: 'x64' } }, []],
   ['a build for Linux on Linux', { host: { platform: 'linux', arch: 'x64' } }, []],
-])('%s', async (_what, { host = windows, target = forWindows, wish = {}, ...given }, expected) => {
-  const told: string[] = []
-  await playUpdated(
-    { track: { launch_argument: given.ofTrack ?? '' } as never, target },
-    wish ? { autoPlay: true, launchArgument: null, ...wish } : undefined,
-    {
-      host,
-      fetchDefaultArguments: async () => given.ofBuild ?? '',
-      async play(launchArgument) {
-        told.push(`plays ${launchArgument}`)
-        return given.isBroken ? left(null) : right(null)
+])(
+  'after an automatic update: %s',
+  async (_what, { host = windows, target = forWindows, wish = {}, ...given }, expected) => {
+    const told: string[] = []
+    await playUpdated(
+      { track: { launch_argument: given.ofTrack ?? '' } as never, target },
+      wish ? { autoPlay: true, launchArgument: null, ...wish } : undefined,
+      {
+        host,
+        fetchDefaultArguments: async () => given.ofBuild ?? '',
+        async play(launchArgument) {
+          told.push(`plays ${launchArgument}`)
+          return given.isBroken ? left(null) : right(null)
+        },
+        warn: (text) => void told.push(text),
       },
-      warn: (text) => void told.push(text),
-    },
-  )
-  expect(told).toEqual(expected)
-})
+    )
+    expect(told).toEqual(expected)
+  },
+)

@@ -10,7 +10,7 @@ test.each([
   { name: 'Desktop', wish: false, setting: true, text: 'in track Desktop. Retrying in 10 seconds' },
   { name: 'Desktop', wish: false, setting: false, text: 'in track Desktop.' },
   { name: null, wish: false, setting: false, text: 'in track.' },
-])('$text', async ({ name, wish, setting, text }) => {
+])('members read "Failed to update the build $text"', async ({ name, wish, setting, text }) => {
   const reference = {
     id: 'reference',
     referenceUsage: { type: 'track', trackId: 'desktop' },

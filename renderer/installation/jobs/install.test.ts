@@ -15,19 +15,19 @@ const full: Partial<ActionApis> = { checkRoom: async () => right([{ ...drive, is
 const here: Partial<ActionApis> = { checkDestinationBuildAvailable: async () => elsewhere }
 
 test.each<[string, typeof install, Sample, Partial<ActionApis>, asked: number, folder: string]>([
-  ['A download asks for its folder', install, { track: 'Desktop' }, {}, 1, 'E:\\chosen'],
+  ['a download asks for its folder', install, { track: 'Desktop' }, {}, 1, 'E:\\chosen'],
   [
-    'A build that is already installed is downloaded without asking for a folder',
+    'a build that is already installed is downloaded without asking for a folder',
     install,
     { track: 'Desktop' },
     here,
     0,
     '',
   ],
-  ['An update goes beside the installed build', update, updatable, {}, 0, 'D:\\Kelvo\\Builds'],
-  ['An update on a full drive asks for another folder', update, updatable, full, 1, 'E:\\chosen'],
+  ['an update goes beside the installed build', update, updatable, {}, 0, 'D:\\Kelvo\\Builds'],
+  ['an update on a full drive asks for another folder', update, updatable, full, 1, 'E:\\chosen'],
   [
-    'An update to a build that is already installed needs no folder',
+    'an update to a build that is already installed needs no folder',
     update,
     updatable,
     { ...full, ...here },

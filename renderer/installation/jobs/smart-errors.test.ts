@@ -11,7 +11,7 @@ test.each<[SmartBuildError['job'], string, string[]]>([
   ['Download', '3', []],
   ['Repair', '3', ['Failed to repair']],
   ['Staging', '103', ['Failed to download. Its drive is not connected.']],
-])('%s that fails with %s shows %j', async (job, code, told) => {
+])('a job "%s" that fails with the code %s shows %j', async (job, code, told) => {
   const warn = vi.fn()
   const tools = {
     notify: { warn },
@@ -25,7 +25,7 @@ test.each<[SmartBuildError['job'], string, string[]]>([
 test.each([
   ['download', undefined, true],
   ['update', 'harbour-4795', false],
-])('a full drive cancels a %s and locks its track until there is space', async (_, before, isDownload) => {
+])('a full drive cancels the %s and locks its track until there is space', async (_, before, isDownload) => {
   const { engine, asked } = makeStandInEngine()
   const known = makeKnown({ id: 'nightly', track: 'Desktop', isSmart: true, state: 'downloading', before })
   const setState = vi.fn((change: (locked: object) => object) => change({ other: {} }))

@@ -37,11 +37,11 @@ function reactTo(known: ReturnType<typeof makeKnown>, isRemovedWhenDeleted = fal
 }
 
 test.each<[string, Sample, string[]]>([
-  ['A damaged build is repaired', states.Installed.Damaged, ['repair']],
-  ['A damaged smart build waits for the member', { ...states.Installed.Damaged, isSmart: true }, []],
-  ['A repair that was paused stays paused', { track: 'Editor', state: 'half repaired' }, []],
-  ['A build that runs here starts no job', states.Installed.Ready, []],
-  ['The folder of a console’s build is checked', states['For a devkit']['Installed here only'], ['forget']],
+  ['a damaged build is repaired', states.Installed.Damaged, ['repair']],
+  ['a damaged smart build waits for the member', { ...states.Installed.Damaged, isSmart: true }, []],
+  ['a repair that was paused stays paused', { track: 'Editor', state: 'half repaired' }, []],
+  ['a build that runs here starts no job', states.Installed.Ready, []],
+  ['the folder of a console’s build is checked', states['For a devkit']['Installed here only'], ['forget']],
 ])('%s', (_, sample, jobs) => expect(reactTo(makeKnown(sample))).toEqual(jobs))
 
 test('a build that is still damaged after an automatic repair is repaired again only once it was complete', async () => {

@@ -27,14 +27,14 @@ export function useUnfinishedSetupGame({ namespace }: { namespace: string }) {
   const latest = useGameSetupLatest({ namespace })
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
 
-  /** Reads the journal again even if the entry was refused: it may have changed meanwhile. */
+  /** Reads the journal again even if the entry was refused, since the journal may have changed. */
   async function start(): Promise<void> {
     const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: false })
     await refetch()
     // After a refusal the question stays open for another try.
     if (!isLeft(added)) setAsked(null)
   }
-  /** Reads the newest set-up first: a colleague may have begun, saved or finished one meanwhile. */
+  /** Reads the newest set-up first, since a colleague may have begun, saved or finished one in the meantime. */
   async function withNewest(then: (setup: GameSetup | null) => Promise<void> | void): Promise<void> {
     const { data: setup = null, error } = await latest.refetch()
     if (error) notify.warn(describeEntryFailure(error))

@@ -44,7 +44,7 @@ export function useSelectedGame() {
   return { game: isPlaceholderData ? null : (data ?? null), isPending: isPending || isPlaceholderData }
 }
 
-/** Covers the way from a list of games, which has just been loaded, to the game's first page. */
+/** Long enough to open a game from a list that has just loaded, without requesting the game again. */
 export const FRESH_MS = 5000
 
 /** The current record of the member's game. Null if there is none or it can't be reached. */

@@ -33,8 +33,7 @@ export function useGameOfAddress(gameId: string) {
   useRenewGame(now.data)
   useReadAgainOnceMissed()
 
-  // After it was open, only the member's choice of another game can close it. They are about to leave this address
-  // then.
+  // Once the game was open, only the choice of another game closes it. The member is about to leave this address then.
   const isWanted = !isPending && !isOpen && !wasOpen
   // Either a colleague has deleted the game or it can't be reached for a moment.
   const isDoubted = now.data === null && wasOpen && opened.namespace === namespace

@@ -69,7 +69,7 @@ test.each<[string, Given, RegExp]>([
   ['about to start', { state: 'upcoming', times: [-1, 5, 8] }, /will start in04Hours:59Minutes:59Seconds/],
   ['in progress on schedule', { state: 'in_progress', times: [-2, -1, 1] }, /will end in00Hours:59/],
   ['completed on schedule', { state: 'completed', times: [-3, -2, -1] }, /Playtest has completedArchive/],
-])('a playtest that is %s', async (_, given, expected) => {
+])('what members see of a playtest that is %s', async (_, given, expected) => {
   const { text } = await show(given)
   expect(text()).toMatch(expected)
   expect(STEPS.test(text())).toBe(!expected.source.startsWith('^'))

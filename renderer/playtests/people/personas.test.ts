@@ -21,7 +21,7 @@ test.each([
   ['explor', [explorer]],
   ['UNDEFINED', [nobody, null]],
   ['nobody has it', []],
-])('the persona filter %j', (persona, expected) => {
+])('the persona filter %j finds the right players', (persona, expected) => {
   expect([explorer, builder, nobody, null].filter((profile) => hasPersona(profile, persona))).toEqual(
     expected,
   )

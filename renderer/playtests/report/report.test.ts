@@ -59,7 +59,7 @@ test.each<[string, string, string, string, 'day' | 'hour' | 'minute']>([
   ['2027-01-01T00:00', '2027-01-11T00:00', 'D', '1 3 5 7 9 11 13', 'hour'],
   ['2027-01-01T00:00', '2027-02-10T00:00', 'D', '1 6 11 16 21 26 31 5 10 15', 'day'],
   ['2027-01-11T10:00', '2027-01-11T09:00', 'HH', '', 'minute'],
-])('the bars of a playtest from %s to %s', (startTime, endTime, pattern, expected, interval) => {
+])('a playtest from %s to %s has the right bars', (startTime, endTime, pattern, expected, interval) => {
   const { bars } = sumInBars([], { startTime, endTime }, 8)
   expect(bars.map(({ time }) => formatDate(time, pattern)).join(' ')).toBe(expected)
   expect(intervalOf({ startTime, endTime })).toBe(interval)

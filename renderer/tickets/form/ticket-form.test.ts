@@ -15,11 +15,14 @@ test.each([
   ['array', 'object', [option('7'), option('8')], { value_array_string: ['7', '8'] }],
   ['array', 'number', [option('7')], { value_array_number: [7] }],
   ['array', 'string', [], { value_array_string: [] }],
-])('a %s field of %s is sent in the format of its type', (schema_type, schema_items, entry, value) => {
-  const default_value = { id: '', name: '' }
-  const field = { key: 'k', name: 'Field', schema_type, schema_items, allowed_values: null, default_value }
-  expect(toFieldValue(field, entry)).toEqual(value && { key: 'k', schema_type, schema_items, ...value })
-})
+])(
+  'a field of the type "%s" with the item type "%s" is sent in the right format',
+  (schema_type, schema_items, entry, value) => {
+    const default_value = { id: '', name: '' }
+    const field = { key: 'k', name: 'Field', schema_type, schema_items, allowed_values: null, default_value }
+    expect(toFieldValue(field, entry)).toEqual(value && { key: 'k', schema_type, schema_items, ...value })
+  },
+)
 
 const type = { id: '4', name: 'Duplicate', inward: 'is duplicated by', outward: 'duplicates' }
 const ticket = { id: '1', key: 'GAME-1', url: '', summary: 'A. b' }
@@ -27,7 +30,7 @@ const ticket = { id: '1', key: 'GAME-1', url: '', summary: 'A. b' }
 test.each([
   ['is duplicated by', 'GAME-1', ''],
   ['duplicates', '', 'GAME-1'],
-])('a ticket that %s another one', (text, inward_issue_key, outward_issue_key) => {
+])('a new ticket that %s another one gets the right link', (text, inward_issue_key, outward_issue_key) => {
   const { id: _, ...words } = type
   expect(makeIssueLink({ ...emptyForm, ticket, linkDirection: { type, text } })).toEqual({
     ...words,

@@ -102,10 +102,10 @@ test.each<[Role, 'page' | 'card', string | null]>([
 })
 
 test.each<[string, Parameters<typeof startWithTrack>, string]>([
-  ['a text', ['developer'], 'text/plain'],
-  ['a guest', ['guest'], 'Files'],
-  ['macOS', ['developer', { platform: 'darwin' }], 'Files'],
-])('nothing can be dropped: %s', async (_, start, kind) => {
+  ['a text instead of files', ['developer'], 'text/plain'],
+  ['files of a guest', ['guest'], 'Files'],
+  ['files on macOS', ['developer', { platform: 'darwin' }], 'Files'],
+])('the page does not accept %s', async (_, start, kind) => {
   const { main, folder } = await startWithTrack(...start)
   send('dragenter', main, folder, kind)
   send('dragover', main, folder, kind)

@@ -244,7 +244,7 @@ test('a hub that quits takes back the upload that it interrupts', async () => {
 test.each([
   ['that the member has closed', true, 0],
   ['that went away unread', false, 1],
-])('a failure in a dialog %s is reported again %s times', async (_, isClosed, told) => {
+])('a failure is reported again unless the member has read it: in a dialog %s', async (_, isClosed, told) => {
   const { tool, openPage, input, failures } = uploads
   await tool.order(cutOff)
   const task = openPage().start(input())!

@@ -19,7 +19,7 @@ test.each([
     looks: ['regular', 'primary', 'iconWithoutBorder', 'textWithIcon'],
   },
   { case: 'as a link', props: { href: '#a', fixed: true }, looks: ['regular', 'primary'] },
-  { case: 'disabled', props: { disabled: true }, looks: ['regular', 'primary', 'disabled'] },
+  { case: 'that is disabled', props: { disabled: true }, looks: ['regular', 'primary', 'disabled'] },
 ])('a button $case has the right classes', ({ props, looks }) => {
   render(<Button {...props}>{'children' in props ? undefined : 'Play'}</Button>)
   expect(looksOf(find('button, a')).toSorted()).toEqual(['button', ...looks].toSorted())

@@ -53,7 +53,7 @@ test.each<[string, Guided, string, Configuration | undefined, string]>([
   ['channels by configuration', byConfiguration, 'xboxonegdk', undefined, 'DEBUG/Xbox One (GDK)'],
   ['channels that do not exist', byPlatform, 'ps5', 'DEBUG', ''],
 ])(
-  'with %s, the command for the %4$s build of %3$s contains the right track',
+  'with %s, the command for a build contains the right track',
   (_, guided, platform, configuration, track) => {
     expect(textOfCommand(buildLines(guided, { platform, configuration }).assign)).toContain(
       `--track-id ${track} --build`,

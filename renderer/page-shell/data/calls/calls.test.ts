@@ -88,7 +88,7 @@ test('each id is requested once, with a limit on parallel requests', async () =>
 
 test.each<[string, Record<string, ScriptedReply>, object]>([
   ['head builds fail to load only if all of them do', { '/a': 500, '/b': 500 }, refusal(500)],
-  ['no tracks have no head builds, which is no failure', {}, { right: [] }],
+  ['without tracks there are no head builds, which is no failure', {}, { right: [] }],
 ])('%s', async (_, heads, expected) => {
   const { game } = script(heads)
   const tracks = Object.keys(heads).map((path) => makeTrack(path.slice(1)))
@@ -124,7 +124,7 @@ test.each<[string, ScriptedReply, boolean]>([
 
 test.each([
   ['administrators', [NIMBREL_ROLES.ADMIN], 'GET /profiling/admin/namespaces/n/games/g/channels/c'],
-  ['everybody else', [NIMBREL_ROLES.USER], 'GET /profiling/namespaces/n/games/g/channels/c'],
+  ['other members', [NIMBREL_ROLES.USER], 'GET /profiling/namespaces/n/games/g/channels/c'],
 ])('%s use a path of their own', async (_, roles, request) => {
   const { game, asked } = script({}, { roles })
   await settle(fetchChannelByIdWithRetry({ ...game, channelId: 'c' }))
@@ -233,7 +233,7 @@ test.each<[string, ScriptedReply, string, ScriptedReply, string[]]>([
 test.each([
   ['plain', false, { right: { defaultLaunchArguments: '' } }],
   ['smart', true, refusal(404)],
-])('the default launch arguments of a %s build that has none', async (_, isSmartBuild, expected) => {
+])('reading the default launch arguments of a %s build that has none', async (_, isSmartBuild, expected) => {
   const { game } = script({})
   const found = fetchDefaultLaunchArgsV2(game.apiAsyncParam, 'n', 'g', 'b', isSmartBuild)
   expect(await settle(found)).toMatchObject(expected)

@@ -35,9 +35,9 @@ const OUTAGE_MS = 300_000
 
 test.each([
   ['has its files after an outage', 60_000, OUTAGE_MS, READY, 'there'],
-  ['has none after an outage', 60_000, OUTAGE_MS, 404, 'missing'],
+  ['has no files after an outage', 60_000, OUTAGE_MS, 404, 'missing'],
   ['may have its files while the studio does not answer', 0, OUTAGE_MS, READY, null],
-  ['has none', 0, 0, 404, 'missing'],
+  ['has no files', 0, 0, 404, 'missing'],
 ])('a build %s', async (_, patienceMs, outageMs, reply, expected) => {
   const end = clock.now() + outageMs
   const { apiAsyncParam } = scriptBackend({ '/b/status': () => (clock.now() < end ? 503 : reply) })

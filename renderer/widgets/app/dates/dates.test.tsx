@@ -40,7 +40,7 @@ test.each([
     core: '2027-03-20T10:30',
     app: '2027-03-21T10:30',
   },
-])('the range of "$text" in both kits', ({ text, from, core, app }) => {
+])('both kits calculate the range of "$text"', ({ text, from, core, app }) => {
   dateFilterHelper.setDateFilter(text)
   expect(coreHelper.getDateRange()).toEqual({ from: local(from), to: local(core) })
   expect(dateFilterHelper.getDateRange()).toEqual({ from: local(from), to: local(app) })

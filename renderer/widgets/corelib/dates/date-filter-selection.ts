@@ -38,7 +38,10 @@ const daysBack: Partial<Record<DateFilterPreset, number>> = {
   range90days: 90,
 }
 
-/** Returns a custom range unchanged. For any other choice, the range goes from the start of its first day to `end`. */
+/**
+ * Returns a valid custom range unchanged. For any other choice, the range goes from the start of its first day to
+ * `end`. Without a valid choice, that day is today.
+ */
 export function spanOf(selection: DateFilterSelection, end: Dayjs): CustomDateFilter {
   if (
     typeof selection !== 'string' &&

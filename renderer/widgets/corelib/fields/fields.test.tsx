@@ -56,7 +56,7 @@ test.each([
   { value: '5', min: 5, max: 0, more: '6', less: null },
   { value: 'abc', more: '1', less: null },
   { value: '', more: '1', less: null },
-])('the step buttons of a field with the value "$value"', ({ value, more, less, ...bounds }) => {
+])('the step buttons change a field with the value "$value"', ({ value, more, less, ...bounds }) => {
   const onChange = vi.fn()
   const { container } = render(<Input type="number" {...bounds} value={value} onChange={onChange} />)
   for (const [name, expected] of [
@@ -114,7 +114,7 @@ test.each([
   ],
   ['field', <FieldInput key="field" inputProps={{ maxLength: 65 }} disabled />],
   ['text area', <TextArea key="area" maxLength={65} disabled />],
-  ['app text area', <AppTextArea key="app" maxLength={65} disabled />],
+  ['text area of the app kit', <AppTextArea key="app" maxLength={65} disabled />],
 ])('a %s limits the length of its text, and can be disabled', (_, node) => {
   render(node)
   expect([field().maxLength, field().disabled]).toEqual([65, true])

@@ -66,7 +66,7 @@ test.each([
     props: { isTableDataExist: false, noDataText: 'Nothing', noDataButton: ' Add' },
     text: 'NameNothing Add',
   },
-  { case: 'failed', props: { isTableDataExist: false, errorMessage: 'Broken' }, text: 'NameBroken' },
+  { case: 'unable to load', props: { isTableDataExist: false, errorMessage: 'Broken' }, text: 'NameBroken' },
 ])('a table that is $case shows the right content', ({ props, text, isFetching = false }) => {
   const { container } = render(<ScrollTable tableHead={head} tableContent={rows} {...props} />)
   expect(container.textContent).toBe(text)
