@@ -1,4 +1,7 @@
-/** The smart-build installer as a feature of the hub: what it needs from the others, and its end of the bridge. */
+/**
+ * Makes the smart-build installer a feature of the hub: collects what it needs from other features, and connects it to
+ * the pages.
+ */
 import type { Clock } from '../../shared/core/clock.ts'
 import { right } from '../../shared/core/result.ts'
 import { intoAPIParamURLs } from '../../shared/frame/app-vars.ts'

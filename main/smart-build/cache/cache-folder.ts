@@ -1,4 +1,4 @@
-/** The folder in which the maker's tool keeps what it has downloaded, and the member's say in where that is. */
+/** Manages the folder in which the maker's tool caches its downloads. The member can move and clear it. */
 import { existsSync } from 'node:fs'
 import { lstat, readdir, realpath, rmdir } from 'node:fs/promises'
 import path from 'node:path'
@@ -21,10 +21,10 @@ import type { DiskChecks } from './disk-checks.ts'
 import { moveContents } from './move-contents.ts'
 
 const MOVE_ATTEMPTS = 3
-/** As good as nothing. A limit of 0 could be taken for none. */
+/** Practically empties the cache. A limit of 0 could be taken for no limit. */
 const SMALLEST_CACHE_BYTES = '1'
 
-/** A record that cannot be read leaves the hub with its own folder, rather than with none. */
+/** Returns the default folder if the member's choice cannot be read. */
 export async function findCacheFolder({
   localCacheDir,
 }: SmartBuildManagerOptions): Promise<DirectoryLocalCache> {
@@ -37,10 +37,13 @@ export async function findCacheFolder({
     : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
 }
 
-/** A large cache has half a million files. Asking for all at once would block everything else that needs a disk. */
+/**
+ * A large cache has half a million files. Reading the sizes of all at once would block everything else that needs a
+ * disk.
+ */
 const MEASURED_AT_ONCE = 16
 
-/** The bytes of all files at any depth. A file that is deleted meanwhile counts as empty. */
+/** Returns the total size of all files at any depth. A file that is deleted in the meantime counts as empty. */
 export async function measureFolder(
   folder: string,
   onFile: (bytes: number) => void = () => {},
@@ -71,7 +74,7 @@ export async function measureFolder(
 
 const isSameFolder = (one: string, other: string) => path.relative(one, other) === ''
 
-/** Links and the spelling of names may hide that two paths lead to one folder. */
+/** Different paths may lead to the same folder, through links or other spellings of its name. */
 const findRealPath = (folder: string) => realpath(folder).catch(() => folder)
 
 interface CacheWork {
@@ -89,11 +92,11 @@ export function makeCacheFolder(
   const defaultFolder = localCacheDir.getDefaultLocalCacheGameInstallationDir()
   const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
 
-  /** An earlier hub kept the cache right in the folder that the member had picked. */
+  /** False for a folder of the member's own, into which an earlier version of the hub has put the cache directly. */
   const isOwnFolder = (folder: string) =>
     path.basename(folder) === CACHE_FOLDER_NAME || isSameFolder(folder, defaultFolder)
 
-  /** Only the tool can tell what it has put there from the member's own files. */
+  /** Only the tool can distinguish its own files there from the member's. */
   async function emptyForeignFolder(cacheDir: string): Promise<void> {
     const run = tool.maximumSchedulePurgeManagement({ cacheSizeLimit: SMALLEST_CACHE_BYTES, cacheDir })
     const end = await run.endPromise
@@ -117,14 +120,14 @@ export function makeCacheFolder(
         smartBuildLog.error('changeLocalCacheDirectory / moveDirectoryFailed', { error, attempt })
       }
     }
-    // The tool looks for everything in one place.
+    // Moves everything back, because the tool needs all files in one folder.
     await moveContents(to, from)
       .then(() => rmdir(to))
       .catch(() => {})
     return false
   }
 
-  /** The new cache begins empty: nobody could say which files to bring along. */
+  /** The new cache starts empty, because the hub cannot know which files in the old folder belong to it. */
   async function startAnew(from: string): Promise<true> {
     await emptyForeignFolder(from).catch((error: unknown) =>
       smartBuildLog.error('changeLocalCacheDirectory', { error, from }),
@@ -132,7 +135,10 @@ export function makeCacheFolder(
     return true
   }
 
-  /** The record names both folders while files are on their way: a move that is cut off goes on at the next start. */
+  /**
+   * The record contains both folders while files are being moved, so that an interrupted move continues at the next
+   * start.
+   */
   async function move(from: string, to: string): Promise<Result<string, null>> {
     diskChecks.stopQueries()
     await toolRuns.stoppedToolsEnded()
@@ -143,7 +149,7 @@ export function makeCacheFolder(
     return isMoved ? right(null) : left('Move Directory Failed')
   }
 
-  /** While one of their drives is away, both folders stay as they are, and the next start goes on. */
+  /** If one of the drives is disconnected, both folders stay as they are, and the next start tries again. */
   async function finishMove(from: string): Promise<Result<string, null>> {
     const isWaiting = (await drives.isAway(from)) || !(await drives.makeFolder(cache.folder))
     return isWaiting ? right(null) : move(from, cache.folder)
@@ -164,7 +170,7 @@ export function makeCacheFolder(
     return move(folder, path.join(picked, inner))
   }
 
-  /** Jobs that are asked for while the cache moves wait until it has arrived. */
+  /** Jobs that are added during the move wait until it has ended. Null if a job is already running. */
   function moveAlone(work: () => Promise<Result<string, null>>): Promise<Result<string, null>> | null {
     return jobs.runAlone('move of the cache', () => {
       cache.isMoving = true
@@ -182,7 +188,7 @@ export function makeCacheFolder(
         await emptyForeignFolder(folder)
         return true
       }
-      // What can go makes room, whatever else another program holds.
+      // Removes as much as possible, even if another program holds some of the files.
       const removals = (await readdir(folder)).map((name) =>
         removePatiently(path.join(folder, name), { clock }),
       )
@@ -198,7 +204,7 @@ export function makeCacheFolder(
   return {
     getLocalCacheDirectory: (): string => cache.folder,
     getSizeLocalCacheDirectory: (): Promise<number> => measureFolder(cache.folder),
-    /** Rejects while a job runs, which may just be filling the cache. Those that come later wait. */
+    /** Rejects while a job is running, which may be filling the cache. Later jobs wait. */
     async clearLocalCacheDirectory(): Promise<true> {
       const clearing = jobs.runAlone('clearing of the cache', clear)
       if (!clearing) throw new Error('The cache is in use')
@@ -209,7 +215,7 @@ export function makeCacheFolder(
       const moving = moveAlone(() => change(path.resolve(picked)))
       return moving ?? left('Ignored - download/staging currently in progress')
     },
-    /** For a move that the end of the last run has cut off. */
+    /** For a move that was interrupted when the hub ended. */
     finishMove: (from: string): void => void moveAlone(() => finishMove(from)),
   }
 }

@@ -39,14 +39,14 @@ const change = (folder: string) => fixture.page.ask(SmartBuildChannels.changeLoc
 const cacheIn = (name: string) => folderNamed(`${name}/kelvo-hub-cache`)
 const record = () => folderNamed('data/dbLocalCacheDirectory.json')
 
-test('the cache moves, and builds are installed from its new place', async () => {
+test('the cache can be moved, and builds are then installed from its new folder', async () => {
   const { manager, tool } = fixture
   const build = fixture.makeBuild()
   await fixture.install(build, id)
   const old = manager.getLocalCacheDirectory()
   const before = await filesIn(old)
   const moving = change(folderNamed('new'))
-  // Asked for on the way, it waits until the cache has arrived.
+  // This install is requested during the move and waits until it has ended.
   const waiting = fixture.install(build, 'control-2')
   const isAvailable = new Set<boolean>()
   let isMoving = true
@@ -69,7 +69,7 @@ test('the cache moves, and builds are installed from its new place', async () =>
   expect(await filesIn(old)).toEqual(before)
 })
 
-test("a member's own files stay, whether they came before the cache or after it", async () => {
+test("the member's own files are kept, whether they were there before the cache or not", async () => {
   const { manager, page } = fixture
   await write(folderNamed('pictures/holiday.jpg'))
   await write(path.join(manager.getLocalCacheDirectory(), 'files', 'block'), '12345')
@@ -82,7 +82,7 @@ test("a member's own files stay, whether they came before the cache or after it"
   expect(await page.ask(SmartBuildChannels.getSizeLocalCacheDirectory, null)).toBe(0)
 })
 
-test.runIf(hasLinks)('other ways to the folder of the cache are no other folders', async () => {
+test.runIf(hasLinks)("other paths to the cache's folder count as the same folder", async () => {
   await write(path.join(fixture.manager.getLocalCacheDirectory(), 'block'))
   await change(folderNamed('new'))
   await symlink(folderNamed('new'), folderNamed('link'))
@@ -94,7 +94,7 @@ test.runIf(hasLinks)('other ways to the folder of the cache are no other folders
   expect(await filesIn(folderNamed('new'))).toEqual(['kelvo-hub-cache/block'])
 })
 
-test('a move that was cut off goes on at the next start', async () => {
+test('an interrupted move continues at the next start', async () => {
   const old = fixture.manager.getLocalCacheDirectory()
   await write(path.join(old, 'files', 'one'))
   await write(path.join(cacheIn('new'), 'files', 'two'))
@@ -107,7 +107,7 @@ test('a move that was cut off goes on at the next start', async () => {
   expect(JSON.parse(await readFile(record(), 'utf8'))).toEqual({ path: cacheIn('new') })
 })
 
-test('a move that was cut off waits for a drive that is away', async () => {
+test('an interrupted move waits until a disconnected drive is back', async () => {
   const drive = folderNamed('drive')
   await write(path.join(drive, 'old/kelvo-hub-cache/one'))
   await write(
@@ -124,7 +124,7 @@ test('a move that was cut off waits for a drive that is away', async () => {
   expect(await filesIn(cacheIn('new'))).toEqual(['one'])
 })
 
-test('a move that the hub could not remember does not begin', async () => {
+test('a move does not begin if the hub cannot save a record of it', async () => {
   const cache = fixture.manager.getLocalCacheDirectory()
   await write(path.join(cache, 'block'))
   await mkdir(record(), { recursive: true })
@@ -133,7 +133,7 @@ test('a move that the hub could not remember does not begin', async () => {
   expect(await filesIn(cache)).toEqual(['block'])
 })
 
-test('the cache stays where and as it is when it cannot go elsewhere, and while a job uses it', async () => {
+test('the cache cannot be moved into itself, and neither moved nor cleared while a job uses it', async () => {
   const { manager } = fixture
   const cache = manager.getLocalCacheDirectory()
   await write(path.join(cache, 'files', 'block'))
@@ -151,7 +151,7 @@ test('the cache stays where and as it is when it cannot go elsewhere, and while 
   expect(manager.getLocalCacheDirectory()).toBe(cache)
 })
 
-test('of a cache that is cleared, only what another program holds stays', async () => {
+test('clearing the cache removes everything except for files that another program holds', async () => {
   const { clock, manager, page } = fixture
   const cache = manager.getLocalCacheDirectory()
   for (const name of ['builds/1.json', 'files/block']) await write(path.join(cache, name))
@@ -165,13 +165,13 @@ test('of a cache that is cleared, only what another program holds stays', async 
 
 const OTHER_DISK = '/dev/shm'
 test.skipIf(isWindows || !existsSync(OTHER_DISK))(
-  'a move to another disk that fails on the way is taken back',
+  'a move to another disk is undone if it fails on the way',
   async () => {
     const { manager } = fixture
     const cache = manager.getLocalCacheDirectory()
     const target = await mkdtemp(path.join(OTHER_DISK, 'cache-'))
     await write(path.join(cache, 'files', 'block'), '12345')
-    // Nothing can copy a pipe.
+    // A pipe cannot be copied, so the move fails.
     execFileSync('mkfifo', [path.join(cache, 'files', 'pipe')])
     expect(await change(target)).toEqual(left('Move Directory Failed'))
     expect(manager.getLocalCacheDirectory()).toBe(cache)
@@ -196,14 +196,14 @@ test.skipIf(isWindows || !existsSync(OTHER_DISK))(
   },
 )
 
-test('a record of the folder that cannot be read leaves the default one', async () => {
+test('the default folder is used if the record of the chosen one cannot be read', async () => {
   const cache = fixture.manager.getLocalCacheDirectory()
   await write(record(), '{"path":')
   await fixture.restart()
   expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
 })
 
-test("an older hub's cache, right among the member's own files, is emptied by the tool alone", async () => {
+test("a cache that an older hub has put among the member's own files is only emptied by the tool", async () => {
   const legacy = folderNamed('pictures')
   await write(path.join(legacy, 'holiday.jpg'))
   await write(record(), JSON.stringify({ path: legacy }))
@@ -227,7 +227,7 @@ test("an older hub's cache, right among the member's own files, is emptied by th
   expect(await fixture.differences(build, await fixture.install(build, 'control-3'))).toEqual([])
 })
 
-test.each(['', '.', 'new'])('the path "%s" names no place for the cache', async (folder) => {
+test.each(['', '.', 'new'])('the path "%s" is refused for the cache', async (folder) => {
   const cache = fixture.manager.getLocalCacheDirectory()
   expect(await change(folder)).toEqual(left('Create Directory Failed'))
   expect(fixture.manager.getLocalCacheDirectory()).toBe(cache)
@@ -284,18 +284,18 @@ test.each([
     stage: { isInsufficient: false, isGetAvailableDiskError: true, requiredSpace: 7, availableSpace: 0 },
     cache: { isInsufficient: false, isGetAvailableDiskError: true, isGetDownloadInfoError: true },
   },
-])('space for $what', ({ needs, stage, cache }) => {
+])('disk space: $what', ({ needs, stage, cache }) => {
   expect(compareSpace({ ...needs, buildSize: 7 })).toMatchObject([
     { usage: 'stage', ...stage },
     { usage: 'cache', ...cache },
   ])
 })
 
-test('a disk is told by its letter, its volume or the root', () => {
+test('a disk is identified by its letter, its volume or the root', () => {
   expect(['C:\\a', '/Volumes/Data/games', '/home'].map(getDriveLetter)).toEqual(['c:', 'Data', '/'])
 })
 
-test('the tool tells the size of a download, except while another one runs', async () => {
+test('the tool reports the size of a download, except while another one is running', async () => {
   const { manager, page, tool } = fixture
   const build = fixture.makeBuild()
   const selected = { selectedBuildId: build.id, selectedGameId: build.content.gameId }
@@ -326,11 +326,11 @@ test.each([
   [{ hour: '0', minute: '5', period: 'PM' }, '0 5 12 * * *'],
   [{ hour: '00', minute: '00', period: 'AM' }, '0 00 00 * * *'],
   [{ hour: '14', minute: '30' }, '0 30 14 * * *'],
-])('the cache is looked at daily at %j', (time, pattern) => {
+])('the cache is checked daily at %j', (time, pattern) => {
   expect(makePurgePattern(time)).toBe(pattern)
 })
 
-test('a schedule comes every day at its time, also after the machine has slept', async () => {
+test('a schedule fires every day at its time, even after the machine has slept', async () => {
   const clock = manualClock(new Date(2027, 0, 4, 9).getTime())
   const ticks: string[] = []
   const stop = schedule('0 30 14 * * *', clock, () =>
@@ -342,7 +342,7 @@ test('a schedule comes every day at its time, also after the machine has slept',
   expect(clock.pending()).toBe(0)
 })
 
-test('one schedule follows the settings, and ends with them', async () => {
+test('a single schedule follows the settings, and ends with them', async () => {
   const { clock, manager, world } = fixture
   const timersAfter = async (change: () => unknown) => {
     change()
@@ -359,7 +359,7 @@ test('one schedule follows the settings, and ends with them', async () => {
   expect(clock.pending()).toBe(before)
 })
 
-test('a cache above its limit is purged when no other job runs, and the member hears of both', async () => {
+test('a cache above its limit is purged once no other job is running, and the member is told that it waits and that it begins', async () => {
   const { clock, manager, page, tool, world } = fixture
   const build = fixture.makeBuild()
   await fixture.install(build, id)
@@ -384,7 +384,7 @@ test('a cache above its limit is purged when no other job runs, and the member h
   expect((await tool.runs()).at(-1)!.join(' ')).toContain('smartbuild cache purge --cache-size-limit 6000')
 })
 
-test('of a purge that is not needed nobody hears, also while another job runs', async () => {
+test('the member is not told about a purge that is not needed, even while another job is running', async () => {
   const { manager, tool, world } = fixture
   await tool.order({ command: 'download', end: 'waits' })
   manager.addDownloadJob(fixture.jobOf(fixture.makeBuild(), id))
@@ -393,7 +393,7 @@ test('of a purge that is not needed nobody hears, also while another job runs', 
   expect([world.notices, manager.getRunningJobs()]).toEqual([[], [id]])
 })
 
-test('a purge that fails, and one that is not needed, give their turn back', async () => {
+test('the next job can run after a purge that fails or is not needed', async () => {
   const { manager, page, tool } = fixture
   const idle = page.hear(SmartBuildChannels.processFinish)
   await write(path.join(manager.getLocalCacheDirectory(), 'block'), '12345')

@@ -1,4 +1,4 @@
-/** Whether a download fits on the disks: into the tool's cache first, and then into the build's own folder. */
+/** Checks whether a download fits on the disks: first into the tool's cache, then into the build's own folder. */
 import { isRight } from '../../../shared/core/result.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { DiskUsage } from '../../../shared/installers/installation-directories.ts'
@@ -11,7 +11,7 @@ import type { ToolRuns } from '../manager/tool-runs.ts'
 import { collectOutput, hideSecrets } from '../tool/tool.ts'
 import type { BuildAccess, ToolJob } from '../tool/tool.ts'
 
-/** Tells disks apart by their paths alone. */
+/** Identifies the disk from the path alone. */
 export function getDriveLetter(place: string): string {
   const colon = place.indexOf(':')
   if (colon !== -1) return place.slice(0, colon + 1).toLowerCase()
@@ -21,21 +21,21 @@ export function getDriveLetter(place: string): string {
 interface Needs {
   cacheDir: string
   stagingPath: string
-  /** Null where the disk cannot be read: that is no lack of space. */
+  /** Null if the disk cannot be read, which does not count as a lack of space. */
   cacheDisk: Pick<DiskUsage, 'free'> | null
   stageDisk: Pick<DiskUsage, 'free'> | null
   info: PreDownloadInfoOutCombine | null
-  /** The size of the build when the tool does not tell it. */
+  /** The size of the build, in case the tool does not report it. */
   buildSize: number
 }
 
-/** The entry for the build's folder, then the one for the cache. */
+/** Returns the result for the build's folder, then the one for the cache. */
 export function compareSpace({ info, ...needs }: Needs): CheckAvailableDiskSpace[] {
   const { cacheDisk, stageDisk, stagingPath, cacheDir } = needs
   const toDownload = info?.download_size ?? 0
   const toStage = info?.build_size ?? needs.buildSize
   const isSameDisk = getDriveLetter(stagingPath) === getDriveLetter(cacheDir)
-  // On one disk the download is there first.
+  // If both are on the same disk, the download has already used some of its space.
   const leftToStage = (stageDisk?.free ?? 0) - (isSameDisk ? toDownload : 0)
   const freeForCache = cacheDisk?.free ?? 0
   return [
@@ -94,7 +94,7 @@ export function makeDiskChecks(
     return info
   }
 
-  /** Null while the cache changes: the tool would answer for what is no longer so. */
+  /** Null while the cache is changing, because the tool's reply would soon be outdated. */
   async function getPreDownloadInfo(build: SelectedBuild): Promise<PreDownloadInfoOutCombine | null> {
     const isChanging = () => state.cache.isMoving || state.downloadSimpleMap.mapLock.size > 0
     const access = isChanging() ? null : await prepareQuery(build)
@@ -128,7 +128,7 @@ export function makeDiskChecks(
     },
     checkIsAvailableDiskSpace: (request: DiskSpaceRequest) =>
       checkDisks(request, getPreDownloadInfo(request)),
-    /** For a download that has its turn, and so is the only one to change the cache. */
+    /** For the download that is running now. No other can change the cache, so the tool's reply is reliable. */
     checkBeforeDownload: (request: DiskSpaceRequest) =>
       checkDisks(
         request,

@@ -11,7 +11,7 @@ async function isFolder(place: string): Promise<boolean> {
   )
 }
 
-/** False between two disks. */
+/** False if the two places are on different disks. */
 async function tryRename(from: string, to: string): Promise<boolean> {
   try {
     await renamePatiently(from, to)
@@ -22,7 +22,7 @@ async function tryRename(from: string, to: string): Promise<boolean> {
   }
 }
 
-/** The new place gets the file only when it is whole, and the old one keeps it until then. */
+/** The file gets its new name only when it is completely copied, and is then removed from its old place. */
 async function moveToOtherDisk(from: string, to: string): Promise<void> {
   const beside = `${to}.moving`
   try {
@@ -35,7 +35,7 @@ async function moveToOtherDisk(from: string, to: string): Promise<void> {
   await rm(from)
 }
 
-/** Moves all that is in a folder. It joins what lies in the other one, and takes the place of equal names there. */
+/** Moves everything in a folder into another one. Merges folders of the same name, and replaces files. */
 export async function moveContents(from: string, to: string): Promise<void> {
   await mkdir(to, { recursive: true })
   for (const entry of await listFolder(from)) {

@@ -1,4 +1,7 @@
-/** Keeps the cache below the size that the member has set: once a day, when no other job runs. */
+/**
+ * Keeps the cache below the size that the member has set. It is checked once a day, and purged when no other job is
+ * running.
+ */
 import { Cron } from 'croner'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -17,16 +20,18 @@ const NOTICES = {
   queue: 'The local cache cleanup will begin shortly after the previous job is completed.',
 }
 
-/** Every day at the time that the member has set. Without a period the hour counts to 24. */
+/**
+ * A pattern for every day at the time that the member has set. Without a period, the hour is that of a 24-hour clock.
+ */
 export function makePurgePattern({ hour, minute, period }: PurgeSetting['scheduleTime']): string {
   const hourOfDay = period === 'PM' ? (Number(hour) % 12) + 12 : hour
   return `0 ${minute} ${hourOfDay} * * *`
 }
 
-/** A machine that sleeps stops its timers, so the time is looked at again and again. */
+/** Timers stop while the machine sleeps, so the time is checked at least this often. */
 const LONGEST_WAIT_MS = 60_000
 
-/** Throws for a pattern that names no time. */
+/** Throws if the pattern is invalid. */
 export function schedule(pattern: string, clock: Clock, tick: () => void): Unsubscribe {
   const times = new Cron(pattern, { paused: true })
   const findNext = () => times.nextRun(new Date(clock.now()))?.getTime() ?? Infinity
@@ -59,7 +64,7 @@ export function makePurge(
   const { clock, desktopNotification, libsBindingsStore } = options
   const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
 
-  /** Null while the cache is small enough. */
+  /** Null if the cache is small enough. */
   async function findOversize(): Promise<Oversize | null> {
     const { maximumSize, scheduleTime } =
       (await state.readSettings())?.smartBuildSchedulePurgeManagement ?? {}
@@ -97,7 +102,7 @@ interface ScheduleOptions {
   options: SmartBuildManagerOptions
   purge: Purge
   jobs: Jobs
-  /** Stands for the purge where other jobs have a control. */
+  /** The key of the purge job, which has no control. */
   purgeLockId: string
 }
 
@@ -117,7 +122,7 @@ export function makePurgeSchedule({ state, options, purge, jobs, purgeLockId }: 
 
   return {
     addPurgeJob,
-    /** Follows the settings as they are now. */
+    /** Restarts or ends the schedule according to the current settings. */
     async initiateMaximumSchedulerManagement(): Promise<void> {
       const setting = (await state.readSettings())?.smartBuildSchedulePurgeManagement
       if (!setting) return

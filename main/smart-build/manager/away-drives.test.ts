@@ -1,4 +1,4 @@
-/** Members keep builds, and the cache, on drives that come and go. */
+/** Members keep builds and the cache on removable drives. */
 import { existsSync } from 'node:fs'
 import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
@@ -47,13 +47,13 @@ async function isWhole() {
   expect(known()).toMatchObject({ staged: true, broken: false })
 }
 
-test('a new build comes though the member has removed the folders above it by hand', async () => {
+test('a new build is installed even if the member has removed the folders above it by hand', async () => {
   await rm(inFolder('drive'), { recursive: true })
   await install()
   await isWhole()
 })
 
-test('nothing changes a build whose drive is away: no check, no repair, no removal, no start of the hub', async () => {
+test('a build on a disconnected drive is changed neither by a check, a repair or a removal nor by a restart of the hub', async () => {
   await install()
   const installed = known()
   const bringBack = await takeAway()
@@ -83,7 +83,7 @@ test('nothing changes a build whose drive is away: no check, no repair, no remov
 test.each([
   { command: 'stage verify', code: 2, begin: () => fixture.manager.addVerifyJob(id) },
   { command: 'stage verify', code: 15, begin: () => fixture.manager.addVerifyJob(id) },
-])('a verification whose drive goes on the way, and ends with $code, calls nothing broken', async (run) => {
+])('a verification that loses its drive and ends with $code marks nothing as broken', async (run) => {
   await install()
   const installed = known()
   const [pidFile, until] = [inFolder('pid'), inFolder('go')]
@@ -100,7 +100,7 @@ test.each([
   await isWhole()
 })
 
-test('a build whose drive goes while it is removed stays known, and goes once the drive is back', async () => {
+test('a build whose drive is disconnected during its removal stays known, and can be removed once the drive is back', async () => {
   await install()
   const [pidFile, until] = [inFolder('pid'), inFolder('go')]
   await fixture.tool.order({ command: 'stage uninstall', pidFile, until, end: 0 })
@@ -120,7 +120,7 @@ test.each([
   { what: 'download', command: 'download', drive: 'drive', end: undefined, told: ['Staging', BUILD_IS_AWAY] },
   { what: 'staging', command: 'stage install', drive: 'drive', end: 9, told: ['Staging', BUILD_IS_AWAY] },
   { what: 'download', command: 'download', drive: 'other', end: 9, told: ['Download', CACHE_IS_AWAY] },
-])('an install whose $drive goes during its $what waits for it, and goes on', async (run) => {
+])('an install that loses "$drive" during its $what is paused, and can be resumed', async (run) => {
   const { command, drive, end, told } = run
   const [pidFile, until] = [inFolder('pid'), inFolder('go')]
   await fixture.tool.order({ command, afterFiles: 1, pidFile, until, ...(end !== undefined && { end }) })
@@ -139,7 +139,7 @@ test.each([
   await isWhole()
 })
 
-test('a download that is cancelled without its drive is stopped, and its files go once the drive is back', async () => {
+test('a download that is cancelled without its drive is stopped, and its files can be removed once the drive is back', async () => {
   const { manager, tool } = fixture
   await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
   manager.addDownloadJob(job())

@@ -1,4 +1,4 @@
-/** Checking an installed smart build, and putting right what is wrong with it. */
+/** Verifies and repairs installed smart builds. */
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
@@ -16,7 +16,10 @@ import { notInstalled } from './state.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
-/** The tool may say nothing while it reads a file. Slow drives manage 20 MB a second. */
+/**
+ * The tool prints nothing while it reads a file, so it gets more time for large files. Slow drives read 20 MB per
+ * second.
+ */
 const MOST_SILENT_MS = 5 * 60_000
 const SLOWEST_BYTES_PER_MS = 20_000
 
@@ -42,7 +45,7 @@ export function makeChecking(
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
 
-  /** Null when the job was taken back, and when the tool has hung. The member is told of that. */
+  /** Null if the job was cancelled, or if the tool has hung. In the second case, the member is told. */
   async function runCheck<Failure>(
     job: Job,
     { step, folder }: { step: 'Verify' | 'Repair'; folder: string },
@@ -75,7 +78,9 @@ export function makeChecking(
     }
   }
 
-  /** The folder holds something else, or nothing. Nothing is deleted: the new build is written over it. */
+  /**
+   * For a folder in which the tool finds no build. Deletes nothing: the new build is written over whatever is there.
+   */
   async function installAgain(job: Job): Promise<void> {
     smartBuildLog.debug('runVerify / stageDirInvalid', 'Stage dir invalid, run uninstall')
     const old = { ...bindings.getById(job.key) }

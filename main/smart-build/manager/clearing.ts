@@ -1,4 +1,4 @@
-/** Taking a build out of its folder. What the member keeps there stays. */
+/** Removes a build from its folder. The member's own files there are kept. */
 import { existsSync } from 'node:fs'
 import { lstat } from 'node:fs/promises'
 import path from 'node:path'
@@ -37,11 +37,12 @@ export function makeClearing(
   const { clock, heldBuilds, smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
 
-  /** Removes what the tool has staged, and leaves the member's own files. */
+  /** Lets the tool remove what it has staged. The member's own files are kept. */
   async function removeStage(controlId: string, stageDir: string): Removed {
     const output = collectOutput()
     const run = tool.stageUninstallBuild({ pathStaging: stageDir, onStdout: output.add })
-    // A full disk may have refused to save that the build is not whole any more. The first removed files make room.
+    // On a full disk, it may not be saved yet that the build is incomplete. The first removed files make room for
+    // that.
     run.events.subscribe('output', () => void bindings.settled())
     const end = await run.endPromise
     await removeUnpackedBundle(stageDir)
@@ -66,9 +67,9 @@ export function makeClearing(
       managerLog.debug('uninstall', message)
       return right(null)
     }
-    // The tool knows only one build of a folder, and would remove the files of the other.
+    // The tool knows only one build per folder, and would remove the files of the other.
     if (folderRules.isShared(folder, controlId)) return right(null)
-    // Of a linked folder only the link would go, and the build would stay behind it.
+    // If the folder is a link, only the link would be removed, and the build behind it would stay.
     const isLink = (await lstat(folder).catch(() => null))?.isSymbolicLink()
     if (!isRemoveAll || isLink) return removeStage(controlId, folder)
     if (await folderRules.ownsFolder(folder, controlId)) return removeFolder(folder)
@@ -82,12 +83,12 @@ export function makeClearing(
     request: ClearingRequest,
   ): Removed {
     bindings.update({ id, ...notInstalled })
-    // Should the hub end during the removal, the remaining files must not count as a playable build.
+    // If the hub ends during the removal, the remaining files must not count as a playable build.
     await bindings.settled()
-    // A tool that was staging the build writes there until it has shut down.
+    // A stopped tool that was staging the build may write there until it has ended.
     await toolRuns.stoppedToolsEnded()
     const outcome = await removeFiles(id, pathStaging, request.isRemoveAll ?? false)
-    // All files of a drive that was taken away meanwhile seem to have gone.
+    // If the drive has been disconnected in the meantime, all files only seem to be gone.
     if (await drives.isAway(pathStaging)) return left(null)
     const isGone = !isLeft(outcome) || outcome.left === ToolExit.NOT_STAGED
     if (isGone) request.forget()
@@ -101,7 +102,7 @@ export function makeClearing(
     return right(null)
   }
 
-  /** The build is known until nothing is left of it, so that a hub that ends meanwhile can go on with it. */
+  /** The build is known until nothing is left of it, so that the removal can be continued if the hub ends. */
   async function remove(binding: SmartBuildControlBinding | null, request: ClearingRequest): Removed {
     if (!binding) return right(null)
     if (request.isKeepBuildBinary) return keepFiles(request)
@@ -109,14 +110,14 @@ export function makeClearing(
   }
 
   async function removeAndTell(controlId: string, request: ClearingRequest): Removed {
-    // Under its old name, nothing would be left of the build.
+    // With its old path, the build would seem to be gone.
     await state.renamings.get(controlId)
     const outcome = await remove(bindings.getById(controlId), request)
     state.events.emit('uninstalled', controlId)
     return outcome
   }
 
-  /** Until it ends, others find it among the removals. */
+  /** The removal is in `state.removals` until it has ended. */
   function clear(controlId: string, request: ClearingRequest): Removed {
     const removal = removeAndTell(controlId, request).finally(() => state.removals.delete(controlId))
     state.removals.set(controlId, removal)
@@ -126,8 +127,8 @@ export function makeClearing(
   return {
     clear,
     /**
-     * For an install that has come to nothing: what was staged of it would lie there for ever. Its job goes on until
-     * then, so that the next one finds the room.
+     * For a failed install, whose staged files would otherwise never be removed. The job must wait for this, so that
+     * the next one finds the disk space free.
      */
     async giveUp(controlId: string): Promise<void> {
       const forget = () => state.forgetBuild(controlId)

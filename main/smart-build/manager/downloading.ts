@@ -14,7 +14,7 @@ import type { Job } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 import type { ToolRuns } from './tool-runs.ts'
 
-/** The page shows the phases one after another, and a migration would pass unseen. */
+/** Without this delay, the page would replace the message about a migration before anybody could read it. */
 const MIGRATION_NOTICE_MS = 1000
 
 export type Download = ReturnType<typeof makeDownloading>
@@ -62,7 +62,10 @@ export function makeDownloading(
     bindings.update({ id: binding.id, operationId })
   }
 
-  /** Only what was started without the member looking: at a click the page has checked the disks itself. */
+  /**
+   * Only for downloads that were queued or started automatically. When the member clicks, the page has just checked
+   * the disks itself.
+   */
   async function findLackOfSpace(build: SmartBuildControlBinding): Promise<CheckAvailableDiskSpace[] | null> {
     const disks = await diskChecks.checkBeforeDownload({
       stagingPath: build.pathStaging,
@@ -80,7 +83,7 @@ export function makeDownloading(
     if (!asked) return false
     state.hold(state.downloadSimpleMap, job)
     diskChecks.stopQueries()
-    // The tool has not worked on it yet.
+    // The tool has not worked on this build yet.
     const isNew = asked.operationId === null
     if (await drives.pauseInstall(job, 'Download', { isNew })) return false
     const lack = checksDisks || asked.autoDownload ? await findLackOfSpace(asked) : null

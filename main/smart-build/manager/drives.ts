@@ -1,6 +1,6 @@
 /**
- * Members keep builds, and the cache, on drives that come and go. The tool takes a folder whose drive is away for an
- * empty one, and what it then says of a build is wrong.
+ * Members keep builds and the cache on removable drives. If the drive of a folder is disconnected, the tool takes the
+ * folder for an empty one, and what it reports about the build is wrong.
  */
 import { mkdir } from 'node:fs/promises'
 
@@ -32,15 +32,18 @@ export function makeDrives(
 
   return {
     isAway,
-    /** False while the folder's drive is away: the cache must not be created again on another drive. */
+    /** False if the folder's drive is disconnected, because the cache must not be created on another drive instead. */
     async makeFolder(folder: string): Promise<boolean> {
       if (await hasNoPlace(findFolder, folder)) return false
       await mkdir(folder, { recursive: true }).catch(() => {})
       return true
     },
-    /** True, and told, when a check of the build can say nothing. */
+    /** True if a drive is disconnected, so that the build cannot be checked. The member is told. */
     stopCheck: (job: Job, step: 'Verify' | 'Repair'): Promise<boolean> => tellIfAway(job, step, isAway),
-    /** True, and told, when an install cannot go on. It is paused, so that the member can do so once the drive is back. */
+    /**
+     * True if a drive is disconnected, so that an install cannot continue. The member is told, and can resume the
+     * install once the drive is back.
+     */
     async pauseInstall(job: Job, step: 'Download' | 'Staging', { isNew = false } = {}): Promise<boolean> {
       const isMissing = (folder: string) => hasNoPlace(findFolder, folder, { isNew })
       if (!(await tellIfAway(job, step, isMissing))) return false

@@ -1,4 +1,4 @@
-/** How the failures of the maker's tool are told to the member, and kept for whoever looks into them. */
+/** Turns failures of the maker's tool into errors for the member, and logs them. */
 import { SMARTBUILD_ERROR_CODE } from '../../../shared/installers/disk-check.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { SmartBuildError } from '../../../shared/installers/smart-build-channels.ts'
@@ -7,7 +7,10 @@ import { ToolExit } from '../tool/exit-codes.ts'
 import { hideSecrets } from '../tool/tool.ts'
 import type { CollectedOutput, ExitCode } from '../tool/tool.ts'
 
-/** No exit code of the tool: another build uses the folder, or there is no such folder. */
+/**
+ * The hub's own codes, in addition to the tool's exit codes. This one means that another build uses the folder, or
+ * that its path is invalid.
+ */
 const FOLDER_REFUSED = 102
 const BUILD_IS_AWAY = 103
 const CACHE_IS_AWAY = 104

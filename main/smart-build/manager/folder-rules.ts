@@ -1,4 +1,4 @@
-/** Where a smart build may be put, and when a folder is free for it. */
+/** Decides which folder a smart build may use, and when it is free. */
 import path from 'node:path'
 
 import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
@@ -12,11 +12,11 @@ export function makeFolderRules(
   { machine, usedFolders, smartBuildControlBindingMap: bindings }: SmartBuildManagerOptions,
 ) {
   const usersOf = (folder: string, controlId: string) => usedFolders.findUsers(folder, controlId)
-  /** The builds that had not quite left a folder when the control was allowed to take it. */
+  /** By control: the builds that were still being removed from its folder when the control was allowed to use it. */
   const leaving = new Map<string, readonly string[]>()
 
   return {
-    /** Two builds in one folder would overwrite each other. One that is just being removed gives way. */
+    /** Two builds in one folder would overwrite each other. A build that is already being removed does not count. */
     mayTake(folder: string, controlId: string): boolean {
       const users = usersOf(folder, controlId)
       if (!path.isAbsolute(folder) || !users.every((user) => removals.has(user))) return false
@@ -26,7 +26,7 @@ export function makeFolderRules(
     /** True when another build is installed in the same folder, as earlier versions of the hub allowed. */
     isShared: (folder: string, controlId: string): boolean =>
       usedFolders.findSharers(folder, controlId).some((user) => bindings.getById(user)?.staged ?? true),
-    /** Called before the tool writes a build into its folder: other builds in the same folder lose their files. */
+    /** Call this before the tool writes a build into its folder, which overwrites the files of other builds there. */
     async markSharersBroken({ id, buildId, pathStaging }: SmartBuildControlBinding): Promise<void> {
       for (const user of usedFolders.findSharers(pathStaging, id)) {
         const other = bindings.getById(user)
@@ -34,12 +34,12 @@ export function makeFolderRules(
       }
       await bindings.settled()
     },
-    /** False when other things than the build may lie in its folder. */
+    /** False if the folder may contain other things than the build. */
     ownsFolder: async (folder: string, controlId: string): Promise<boolean> =>
       usersOf(folder, controlId).length === 0 && isOnlyTheHubs(folder, machine),
     /**
-     * Waits until no removal empties the folder any more. False when one has failed and its build still has the folder,
-     * which the control was to take over.
+     * Waits until no build is being removed from the folder any more. False if a removal has failed, so that another
+     * build still uses the folder.
      */
     async emptied(folder: string, controlId: string): Promise<boolean> {
       for (const user of [controlId, ...usersOf(folder, controlId)]) {

@@ -34,7 +34,7 @@ const statuses = () => fixture.operations.getAll().map(({ status }) => status)
 const whileState = (state: object) =>
   eventually(() => fixture.manager.makeDownloadState(id)).toMatchObject(state)
 
-test('a build is downloaded, staged and announced once, whole and with its progress', async () => {
+test('a build is downloaded, staged and announced once, completely and with its progress', async () => {
   const { page } = fixture
   const installed = page.hear(SmartBuildChannels.installationFinish)
   const idle = page.hear(SmartBuildChannels.processFinish)
@@ -58,7 +58,7 @@ test('a build is downloaded, staged and announced once, whole and with its progr
   expect(statuses()).toEqual(['BUILD COMPLETE'])
 })
 
-test('between its steps, too, a build is never taken for one whose install was cut off', async () => {
+test('between its steps, an install never looks like an interrupted one', async () => {
   await fixture.tool.order({ command: 'stage install', end: 23 })
   add()
   const seen = new Set<string>()
@@ -92,7 +92,7 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
     status: 'FAILED TO DOWNLOAD',
   },
   {
-    what: 'a refused session is asked for again',
+    what: 'a rejected session is renewed',
     orders: [
       { command: 'download', end: 3 },
       { command: 'stage install', end: 3 },
@@ -109,20 +109,20 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
     status: 'BUILD COMPLETE',
   },
   {
-    what: 'a build that was announced stays, whatever its tool ends with',
+    what: 'an announced build stays installed, whatever the exit code of the tool',
     orders: [{ command: 'stage install', print: FINISHED, end: 9 }],
     errors: [],
     isInstalled: true,
     status: 'BUILD COMPLETE',
   },
   {
-    what: 'a path too long has an error of its own',
+    what: 'a path that is too long has an error of its own',
     orders: [{ command: 'stage install', end: 5 }],
     errors: [{ job: 'Staging', code: '5', text: 'Error, pathname exceed 260 char' }],
     status: 'FAILED TO STAGING',
   },
   {
-    what: 'the disk can also run full while a build is staged',
+    what: 'the disk can also fill up while a build is staged',
     orders: [{ command: 'stage install', afterFiles: 1, end: 1, print: DISK_IS_FULL }],
     errors: [{ job: 'Staging', code: '101', text: 'Insufficient space' }],
     status: 'FAILED TO STAGING',
@@ -146,7 +146,7 @@ test.each<{ what: string; orders: ToolOrder[]; errors: object[]; isInstalled?: b
   expect(fixture.manager.isProcessRunning()).toBe(false)
 })
 
-test('what cannot be removed of a staging that has failed is known, and goes another time', async () => {
+test('files that cannot be removed after a failed staging stay known, and can be removed later', async () => {
   const { bindings, manager, tool, world } = fixture
   await tool.order({ command: 'stage install', afterFiles: 1, end: 9 })
   await tool.order({ command: 'stage uninstall', end: 7 })
@@ -158,7 +158,7 @@ test('what cannot be removed of a staging that has failed is known, and goes ano
   expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
 })
 
-test('a download that goes on after a staging was cut off, and fails, leaves nothing either', async () => {
+test('a download that is resumed after an interrupted staging, and then fails, leaves no files', async () => {
   const { bindings, tool } = fixture
   await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
   const { installDir, ...job } = add()
@@ -171,10 +171,10 @@ test('a download that goes on after a staging was cut off, and fails, leaves not
   expect([bindings.getAll(), await filesIn(installDir)]).toEqual([[], []])
 })
 
-test('each run of the tool begins with a session that was just renewed', async () => {
+test('each run of the tool starts with a session that was just renewed', async () => {
   const { page, world } = fixture
   const errors = page.watch(SmartBuildChannels.errorStatus, id)
-  // Every token serves once.
+  // Each token is valid for only one run of the tool.
   world.onRenewal = () => void (world.badToken = null)
   fixture.bindings.events.subscribe('change', ({ downloaded }) => {
     if (downloaded) world.badToken = 'expired'
@@ -185,7 +185,7 @@ test('each run of the tool begins with a session that was just renewed', async (
   expect([tokens.length, tokens.includes('expired'), errors.all]).toEqual([2, false, []])
 })
 
-test('a session that is refused again and again is asked for after a pause, until the member cancels', async () => {
+test('a session that is rejected repeatedly is renewed after a pause, until the member cancels', async () => {
   for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'download', end: 3 })
   add()
   const runsOf = (count: number) =>
@@ -205,7 +205,7 @@ test('a session that is refused again and again is asked for after a pause, unti
   expect(fixture.bindings.getAll()).toEqual([])
 })
 
-test('a cache that is no good is filled anew, twice for each control', async () => {
+test('an unusable cache is downloaded again, at most twice for each control', async () => {
   const errors = fixture.page.watch(SmartBuildChannels.errorStatus, id)
   for (let time = 0; time < 4; time++) await fixture.tool.order({ command: 'stage install', end: 23 })
   add()
@@ -222,10 +222,10 @@ test('a cache that is no good is filled anew, twice for each control', async () 
 test.skipIf(isWindows).each([
   { platform: 'linux', priority: 'low', given: ['1'] },
   { platform: 'linux', priority: null, given: ['3'] },
-  // There the tool knows none.
+  // On macOS, the tool has no priorities.
   { platform: 'darwin', priority: 'low', given: [] },
 ] as const)(
-  'on $platform the priority "$priority" goes to the tool as $given, and the staging names its download',
+  'on $platform the tool gets the priority "$priority" as $given, and the staging gets the operation id of its download',
   async ({ platform, priority, given }) => {
     await fixture.close()
     fixture = await makeSmartBuildFixture({ platform })
@@ -242,7 +242,7 @@ test.skipIf(isWindows).each([
 const progress = { current_byte: 5, total_byte: 10, current_files: 1, total_files: 2 }
 
 test.each([0, 3, 9])(
-  'a download whose tool ends with %i after a pause stays paused, and goes on',
+  'a paused download stays paused although its tool ends with %i, and can be resumed',
   async (stopCode) => {
     const { manager, page, bindings } = fixture
     const build = fixture.makeBuild()
@@ -261,7 +261,7 @@ test.each([0, 3, 9])(
     expect(manager.makeDownloadState(id)).toMatchObject({ downloading: false, onqueue: false })
     expect(bindings.getById(id)).toMatchObject({ paused: true, progress, downloaded: false })
 
-    // At once: the old tool is still shutting down.
+    // Immediately, while the old tool is still shutting down.
     const resumed = await manager.addUpdateDownloadJob({ ...job, exactPathStaging: installDir, progress })
     expect(resumed).toMatchObject({ right: { progress, paused: false } })
     await fixture.idle()
@@ -284,7 +284,7 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
   ['clearing the cache', () => fixture.manager.clearLocalCacheDirectory()],
   ['moving the cache', () => fixture.manager.changeLocalCacheDirectory(path.join(fixture.folder, 'new'))],
   ['uninstalling', () => fixture.manager.uninstall({ controlId: id, stageDir: '' })],
-])('%s waits until a tool that was stopped has let go', async (_what, begin) => {
+])('%s waits until a stopped tool has ended', async (_what, begin) => {
   const { bindings, manager, tool } = fixture
   const pidFile = path.join(fixture.folder, 'pid')
   await tool.order({ command: 'download', end: 'hangs', pidFile })
@@ -293,7 +293,8 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
   await manager.cancelProgress({ controlId: id, controlBinding: bindings.getById(id)!, progress })
   let hasEnded = false
   const work = begin({ ...job, exactPathStaging: installDir }).then(() => (hasEnded = true))
-  // What runs beside the jobs shows how long a tool takes to start.
+  // These runs do not wait for jobs. By the time that three of them have ended, any other tool would have started,
+  // too.
   for (let run = 0; run < 3; run++) await manager.getActiveDiagnostic([])
   const isTooEarly = hasEnded
   process.kill(Number(await readFile(pidFile, 'utf8')), 'SIGKILL')
@@ -301,7 +302,7 @@ test.each<[string, (job: AddUpdateDownloadJob) => Promise<unknown>]>([
   expect(isTooEarly).toBe(false)
 })
 
-test('a pause that comes when the build is being staged already loses nothing, and it goes on', async () => {
+test('an install that is already being staged can still be paused without losing anything, and resumed', async () => {
   const { bindings, manager, tool } = fixture
   await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
   const build = fixture.makeBuild()
@@ -315,7 +316,7 @@ test('a pause that comes when the build is being staged already loses nothing, a
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
 
-test('a download that waits for its turn can be paused, lets others by, and goes on later', async () => {
+test('a download that waits for its turn can be paused, does not block others, and can be resumed later', async () => {
   const { manager, page, bindings } = fixture
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits' })
   add()
@@ -342,7 +343,7 @@ test('a download that waits for its turn can be paused, lets others by, and goes
 })
 
 test.each([0, 21, 23])(
-  'a staging that ends with %i after a cancel is removed and never announced',
+  'a staging that ends with %i after it was cancelled is removed and never announced',
   async (stopCode) => {
     const { manager, page } = fixture
     const installed = page.hear(SmartBuildChannels.installationFinish)
@@ -364,7 +365,7 @@ test.each([0, 21, 23])(
   },
 )
 
-test('without a session, and without a tool, a job gives its turn back', async () => {
+test('a job without a session or without a tool ends, so that the next one can run', async () => {
   const { page, world } = fixture
   const errors = page.watch(SmartBuildChannels.errorStatus, id)
   world.isSignedIn = false
@@ -380,7 +381,7 @@ test('without a session, and without a tool, a job gives its turn back', async (
   expect(errors.all).toEqual([{ job: 'Download', code: '-1', text: 'Error CLI' }])
 })
 
-test('a download whose member signs out on the way can go on once somebody is signed in', async () => {
+test('a download during which the member signs out can be resumed once somebody is signed in', async () => {
   const { bindings, manager, page, tool, world } = fixture
   const idle = page.hear(SmartBuildChannels.processFinish)
   await tool.order({ command: 'download', afterFiles: 1, end: 3 })
@@ -399,7 +400,7 @@ test('a download whose member signs out on the way can go on once somebody is si
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
 
-test('an automatic update that does not fit is refused once, with the disks', async () => {
+test('an automatic update that does not fit is refused once, with details of the disks', async () => {
   const { manager, page, world } = fixture
   const errors = page.watch(SmartBuildChannels.errorStatus, id)
   const idle = page.hear(SmartBuildChannels.processFinish)
@@ -421,7 +422,7 @@ test('an automatic update that does not fit is refused once, with the disks', as
   expect(idle.all).toHaveLength(1)
 })
 
-test('an update removes what is no longer part of the build, and keeps the time of a switch', async () => {
+test('an update removes files that are no longer part of the build, and a switch keeps the date of the download', async () => {
   const { clock, manager, bindings } = fixture
   const old = fixture.makeBuild({ files: 5 })
   const installDir = await fixture.install(old, id)
@@ -445,7 +446,7 @@ test('an update removes what is no longer part of the build, and keeps the time 
   })
 })
 
-test('the word of a migration waits a second, later ones do not', async () => {
+test('the message about a migration is delayed by a second, later ones are not', async () => {
   const { page, clock, tool } = fixture
   const heard = page.watch(SmartBuildChannels.downloadingStatus, id)
   const migration = { current: 0, total: 0, status: 'migration_start' }
@@ -457,7 +458,7 @@ test('the word of a migration waits a second, later ones do not', async () => {
   expect(heard.all.at(-1)).toEqual(migration)
 })
 
-test('a tool that does not end after its work keeps nobody waiting for ever', async () => {
+test('a tool that does not end after its work does not block other jobs forever', async () => {
   const { bindings, clock, manager, tool } = fixture
   const pidFile = path.join(fixture.folder, 'pid')
   await tool.order({ command: 'stage install', afterFiles: 3, pidFile, print: FINISHED, end: 'hangs' })
@@ -476,7 +477,7 @@ test('a tool that does not end after its work keeps nobody waiting for ever', as
   ])
 })
 
-test('when the hub ends, downloads are paused with what they have, and go on from there', async () => {
+test('when the hub ends, downloads are paused with their progress, and can be resumed from there', async () => {
   const { bindings, manager } = fixture
   await fixture.tool.order({ command: 'download', afterFiles: 1, end: 'waits', stopCode: 9 })
   const build = fixture.makeBuild()
@@ -493,7 +494,7 @@ test('when the hub ends, downloads are paused with what they have, and go on fro
   expect(await fixture.differences(build, installDir)).toEqual([])
 })
 
-test('a tool that does not listen is ended with the hub', async () => {
+test('a tool that ignores a stop request is killed when the hub ends', async () => {
   const { clock, manager, tool } = fixture
   const pidFile = path.join(fixture.folder, 'pid')
   await tool.order({ command: 'download', end: 'hangs', pidFile })

@@ -4,7 +4,7 @@ import { nextTask } from '../../../shared/core/tasks.ts'
 import { makeJobs } from './jobs.ts'
 import type { Job, Todo } from './jobs.ts'
 
-/** Jobs that go on until the test ends them. */
+/** Jobs that run until the test ends them. */
 function makeTestJobs({ gone = new Set<string>() } = {}) {
   const log: string[] = []
   const running = new Map<string, PromiseWithResolvers<void>>()
@@ -36,7 +36,7 @@ function makeTestJobs({ gone = new Set<string>() } = {}) {
   return { jobs, log, finish }
 }
 
-test('jobs wait in the order of their first wish, and the newest wish counts', async () => {
+test('jobs wait in the order of their first request, and only the newest request of each control counts', async () => {
   const { jobs, log, finish } = makeTestJobs()
   jobs.add('a', 'verify')
   jobs.add('b', 'download')
@@ -56,7 +56,7 @@ test('jobs wait in the order of their first wish, and the newest wish counts', a
   ])
 })
 
-test('a job that fails, and a wish whose build has vanished, hold nobody up', async () => {
+test('neither a failed job nor a waiting job whose build is gone blocks the others', async () => {
   const gone = new Set<string>()
   const { jobs, log, finish } = makeTestJobs({ gone })
   jobs.add('a', 'download')
@@ -71,7 +71,7 @@ test('a job that fails, and a wish whose build has vanished, hold nobody up', as
   expect(jobs.isBusy()).toBe(false)
 })
 
-test('the late end of a job that was taken out leaves the next one of the same build alone', async () => {
+test('the late end of a cancelled job does not affect the next job of the same build', async () => {
   const { jobs, log, finish } = makeTestJobs()
   jobs.add('a', 'download')
   const finishOld = finish.bind(null, 'a')

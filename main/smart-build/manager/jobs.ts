@@ -1,6 +1,6 @@
 /**
- * The installer does one job at a time; others wait in the order in which they came. A job is a value of its own:
- * once it was taken back, nothing that its tool still does can touch a newer job of the same build.
+ * Runs one job at a time; others wait in the order in which they were added. Each job has its own object, so that
+ * nothing that the tool of a cancelled job still does can affect a newer job of the same build.
  */
 import { MapResourceLock } from '../../../shared/core/locks.ts'
 import { smartBuildLog } from '../log.ts'
@@ -8,11 +8,11 @@ import { smartBuildLog } from '../log.ts'
 export type Todo = 'download' | 'verify' | 'repair' | 'purge'
 
 export interface Job {
-  /** The control, or a name for work on no control. */
+  /** The control's id, or a name for work without a control. */
   readonly key: string
-  /** It has waited, so much may have changed since it was asked for. */
+  /** True if the job had to wait. Much may have changed since it was requested. */
   readonly hasWaited: boolean
-  /** Aborts when the job is taken back. */
+  /** Aborts when the job is cancelled. */
   readonly signal: AbortSignal
 }
 
@@ -22,13 +22,13 @@ interface RunningJob extends Job {
 
 interface JobOptions {
   works: Record<Todo, (job: Job) => Promise<unknown>>
-  /** False when there is nothing left to work on. */
+  /** False if there is nothing left to work on. */
   canStart(key: string, todo: Todo): boolean
-  /** What else happens to the control now, and has to end before any work on it. */
+  /** Another change of the control, such as a renaming, which has to end before the job begins. */
   changeOf(key: string): Promise<unknown> | undefined
-  /** Called after every change, also of what waits. */
+  /** Called after every change, also of waiting jobs. */
   onChange(key: string): void
-  /** Releases what the job still holds. */
+  /** Releases the locks that the job still holds. */
   onEnd(job: Job): void
   onIdle(): void
 }
@@ -63,7 +63,7 @@ export function makeJobs({ works, canStart, changeOf, onChange, onEnd, onIdle }:
     end(job)
   }
 
-  /** Only the first end of a job counts. */
+  /** Does nothing if the job has already ended, for example because it was cancelled. */
   function end(job: RunningJob): void {
     if (progressMap.getLockedResource(job.key) !== job) return
     onEnd(job)
@@ -89,19 +89,22 @@ export function makeJobs({ works, canStart, changeOf, onChange, onEnd, onIdle }:
     isBusy,
     /** True while the key's job runs or waits. */
     has: (key: string): boolean => progressMap.isLocked(key) || queueMap.isLocked(key),
-    /** For work that must meet no job: those asked for meanwhile wait for it. Null when one runs already. */
+    /**
+     * For work that must not overlap with any job. Jobs that are added in the meantime wait for it. Null if a job is
+     * already running.
+     */
     runAlone<T>(key: string, alone: () => Promise<T>): Promise<T> | null {
       if (isBusy()) return null
       const job = begin(key, false)
       return alone().finally(() => end(job))
     },
-    /** A newer wish for the same key takes the place of the one that waits. */
+    /** Replaces a waiting job with the same key, but keeps its place in the queue. */
     add(key: string, todo: Todo): void {
       if (isBusy()) queueMap.lockManually(key, { todo })
       else start(key, todo, false)
       onChange(key)
     },
-    /** Ends the key's job here and now, whether it waits or runs, and gives its turn to the next one. */
+    /** Cancels the key's job, whether it is waiting or running, and starts the next one. */
     takeOut(key: string): void {
       if (queueMap.isLocked(key)) {
         queueMap.unlockManually(key)
@@ -112,7 +115,7 @@ export function makeJobs({ works, canStart, changeOf, onChange, onEnd, onIdle }:
       job.stopper.abort()
       end(job)
     },
-    /** For the end of the hub: nothing new starts, and every control stays as it is. */
+    /** Call this before the hub ends. Starts no further jobs, and leaves every control as it is. */
     stopAll(): void {
       queueMap.mapLock.clear()
       for (const job of progressMap.mapLock.values()) job.stopper.abort()

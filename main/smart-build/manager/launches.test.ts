@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { findMacProgram } from './launches.ts'
 
-test('on macOS an archive without an application leaves the folder to be opened', async () => {
+test('on macOS the folder of a build is opened if its archive contains no application', async () => {
   const noTool = () => Promise.reject(new Error('There is no such tool'))
   const build = { appDirectory: '/games/comet', entryPoint: 'Comet.dmg' }
   expect(await findMacProgram(build, noTool)).toEqual({ appDirectory: '/games', entryPoint: 'comet' })

@@ -1,4 +1,4 @@
-/** Playing installed smart builds. */
+/** Starts installed smart builds. */
 import path from 'node:path'
 
 import { left, right } from '../../../shared/core/result.ts'
@@ -17,7 +17,9 @@ import { withOwnSeparators } from '../../files/inside.ts'
 import { playingLogger } from '../../frame/logs/logs.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
-/** A build whose archive holds no application opens as a folder, in which the member can look for it. */
+/**
+ * If the build's archive contains no application, its folder is opened instead, so that the member can look for one.
+ */
 export async function findMacProgram(build: MacBuild, runMacTool?: RunMacTool): Promise<MacBuild> {
   const { appDirectory } = build
   const found = await findMacEntryPoint(build, runMacTool)
@@ -83,7 +85,7 @@ export function makeSmartBuildLaunches(state: SmartBuildManagerState, options: S
       controller?.abort()
       return controller ? right(null) : left(null)
     },
-    /** For the start: a hub that was killed has left its games running. */
+    /** For the start of the hub: if it was killed before, its games may still be running. */
     async followGamesOfEarlierHub(): Promise<void> {
       for (const game of await remembered.findRunning()) {
         void followEarlierGame(following, new SpawnController(game.controlId), game)

@@ -1,4 +1,4 @@
-/** The one owner of smart builds: it drives the maker's tool, one job at a time. */
+/** Manages all smart builds with the maker's tool, one job at a time. */
 import { randomUUID } from 'node:crypto'
 
 import { isLeft, isRight, left, right } from '../../../shared/core/result.ts'
@@ -30,7 +30,7 @@ import { makeToolRuns } from './tool-runs.ts'
 
 export type SmartBuildManager = Awaited<ReturnType<typeof makeSmartBuildManager>>
 
-/** A build of which nothing is there yet. */
+/** The binding of a build that is not on disk yet. */
 const describeBuild = (job: AddDownloadJob | AddUpdateDownloadJob) => ({
   ...notInstalled,
   id: job.controlId,
@@ -42,7 +42,7 @@ const describeBuild = (job: AddDownloadJob | AddUpdateDownloadJob) => ({
   track: job.track ?? null,
 })
 
-/** Starts nothing by itself: builds that are not complete wait for the page to go on with them. */
+/** Starts no installs by itself: the page resumes incomplete builds. */
 export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   const { clock, libsBindingsStore, smartBuildControlBindingMap: bindings } = options
   await finishRenaming(options)
@@ -72,10 +72,10 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     },
     canStart(key, todo) {
       if (key === purgeLockId) return true
-      // What is being removed can only be reinstalled.
+      // A build that is being removed can only be installed again.
       return bindings.getById(key) !== null && (todo === 'download' || !state.removals.has(key))
     },
-    // Under its old name, the tool would find nothing of a build, and install all of it again.
+    // With the old path of a renamed folder, the tool would not find the build, and install it all again.
     changeOf: (key) => state.renamings.get(key),
     onChange: state.tellActivity,
     onEnd: state.releaseAll,
@@ -88,7 +88,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
   await followGamesOfEarlierHub()
   const { uninstall, cancelProgress } = makeRemoval(state, options, { clearing, drives, jobs })
 
-  /** The question before a quit has promised it. */
+  /** The question before quitting has promised the member that downloads are paused. */
   function pauseDownloads(): void {
     for (const [id, { todo }] of jobs.queueMap.mapLock) {
       if (todo === 'download') state.pauseBuild(id)
@@ -107,7 +107,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     ...cache,
     ...purgeSchedule,
     isProcessRunning: state.isAnyJobRunning,
-    /** The controls whose jobs run or wait. */
+    /** The controls whose jobs are running or waiting. */
     getRunningJobs: (): string[] => [...jobs.progressMap.mapLock.keys(), ...jobs.queueMap.mapLock.keys()],
     generateControlId: (): string => randomUUID(),
 
@@ -125,7 +125,7 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
         staging: state.stagingMap.isLocked(controlId),
         verify: state.verifyMap.isLocked(controlId),
         repair: state.repairMap.isLocked(controlId),
-        // Uninstalling does not keep a build busy.
+        // An uninstall does not make a smart build busy.
         uninstalling: false,
         isRunning: state.executingMap.isLocked(controlId),
         isRunningMultiInstance: state.executingMultiInstance.includes(controlId),
@@ -152,8 +152,8 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     },
 
     /**
-     * Also resumes a paused download. Fails, and changes nothing, for a build that the hub does not know, for a folder in
-     * use, and while its drive is away.
+     * Also resumes a paused download. Fails without changing anything if the build is unknown, the folder is in use,
+     * or its drive is disconnected.
      */
     async addUpdateDownloadJob(job: AddUpdateDownloadJob): Promise<Result<null, SmartBuildControlBinding>> {
       const { controlId, exactPathStaging: folder } = job
@@ -173,7 +173,10 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
     addVerifyJob: (controlId: string): void => jobs.add(controlId, 'verify'),
     addRepairJob: (controlId: string): void => jobs.add(controlId, 'repair'),
 
-    /** Packs the tool's diagnostics of these operations, beside whatever else runs. */
+    /**
+     * Packs the tool's diagnostics of these operations into a file and returns its path. Does not wait for running
+     * jobs.
+     */
     async getActiveDiagnostic(operationIds: readonly string[]): Promise<string | null> {
       const tool = libsBindingsStore.nimbrelCLISmartBuildBinding
       const run = tool.getActiveDiagnostic({ id: operationIds })
@@ -184,7 +187,10 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       return isLeft(await run.endPromise) ? null : packed
     },
 
-    /** For the end of the hub. Downloads are paused, and every other build stays as it is, to be gone on with. */
+    /**
+     * Call this before the hub ends. Pauses downloads, and leaves all other builds as they are, so that they can be
+     * continued.
+     */
     async stop(): Promise<void> {
       purgeSchedule.stopMaximumSchedulerManagement()
       diskChecks.stopQueries()

@@ -2,7 +2,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 
 const PAUSE_MS = 500
 
-/** At most two messages a second for each control. Of those that come meanwhile the newest one waits. */
+/** Sends at most two messages a second for each control. Of those that come in between, only the newest is sent. */
 export function makePace(clock: Clock) {
   const pauses = new Map<string, { waiting: (() => void) | null }>()
 
@@ -23,7 +23,7 @@ export function makePace(clock: Clock) {
 
   return {
     tell,
-    /** Sends what waits, so that nothing comes after the end of the work that it tells of. */
+    /** Sends a waiting message at once, so that no progress arrives after the work has ended. */
     hurry(controlId: string): void {
       const pause = pauses.get(controlId)
       const send = pause?.waiting

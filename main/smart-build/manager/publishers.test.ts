@@ -12,7 +12,7 @@ beforeEach(async () => {
 })
 afterEach(() => fixture.close())
 
-test('of a flood of progress a page hears twice a second, and always the last word', async () => {
+test('a page gets progress at most twice a second, and always the last message', async () => {
   const { clock, page, manager } = fixture
   const { state } = manager
   const job = { key: id, hasWaited: false, signal: new AbortController().signal }
@@ -40,7 +40,7 @@ test('of a flood of progress a page hears twice a second, and always the last wo
   expect(counts()).toEqual([1, 100, 200])
 })
 
-test('a page that begins to watch in the middle hears how far the work is, but nothing of what has ended', async () => {
+test('a page that starts to watch later gets the current progress, but nothing about work that has ended', async () => {
   const { clock, page, manager } = fixture
   const { state } = manager
   const job = { key: id, hasWaited: false, signal: new AbortController().signal }

@@ -1,4 +1,4 @@
-/** What the pages hear of smart builds. */
+/** Publishes the changes of smart builds to the pages. */
 import type { MappedPublication } from '../../../shared/bridge/channels.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import type { MapResourceLock } from '../../../shared/core/locks.ts'
@@ -7,7 +7,7 @@ import type { MainBridge } from '../../bridge/bridge.ts'
 import { makePace } from './pace.ts'
 import type { SmartBuildEvents, SmartBuildManagerState } from './state.ts'
 
-/** Lets one message for each control through in a turn of the event loop. */
+/** Lets only one message per control through in each turn of the event loop. */
 function makeTurnGate() {
   const passed = new Set<string>()
   return (controlId: string): boolean => {
@@ -21,8 +21,8 @@ function makeTurnGate() {
 type ProgressName = 'download' | 'staging' | 'verify' | 'repair'
 
 /**
- * The tool tells of its progress at every file, far more often than a page can show it. The newest word is kept for
- * pages that begin to watch in the middle.
+ * The tool reports its progress with every file, far more often than a page can show it. The newest message is kept
+ * for pages that start to watch later.
  */
 function makeProgressPublishers(bridge: MainBridge, state: SmartBuildManagerState, clock: Clock): void {
   const { events } = state

@@ -36,7 +36,7 @@ async function write(file: string): Promise<string> {
 const uninstall = (controlId: string, stageDir: string) =>
   fixture.page.ask(SmartBuildChannels.uninstall, { controlId, stageDir, isRemoveAll: true })
 
-test('a whole folder is removed only where the hub itself has put the build', async () => {
+test('a folder is removed as a whole only if the hub itself has put the build there', async () => {
   const elsewhere = await write(folderNamed('elsewhere/holiday.jpg'))
   const installDir = await fixture.install(fixture.makeBuild(), id)
   await symlink(path.dirname(elsewhere), path.join(installDir, 'linked'))
@@ -53,7 +53,7 @@ test('a whole folder is removed only where the hub itself has put the build', as
   expect(await readFile(elsewhere, 'utf8')).toBe('mine')
 })
 
-test.runIf(hasLinks)('a build that lies behind a link goes, and not only the link', async () => {
+test.runIf(hasLinks)('a build behind a link is removed completely, not only its link', async () => {
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const moved = folderNamed('other-drive')
   await rename(installDir, moved)
@@ -62,7 +62,7 @@ test.runIf(hasLinks)('a build that lies behind a link goes, and not only the lin
   expect(await filesIn(moved)).toEqual([])
 })
 
-test("of a folder with other things in it, the member's own or another build, only the build is removed, and nothing is renamed", async () => {
+test("if the folder also contains the member's own files or another build, only the build is removed, and the folder is not renamed", async () => {
   const build = fixture.makeBuild()
   const documents = folderNamed('home/Documents')
   const letter = await write(path.join(documents, 'letter.txt'))
@@ -80,7 +80,7 @@ test("of a folder with other things in it, the member's own or another build, on
   expect(await filesIn(installDir)).toEqual(['inner/game'])
 })
 
-test('a removal notes that the build is not whole as soon as a full disk has room', async () => {
+test('on a full disk, a removal saves that the build is incomplete as soon as there is room', async () => {
   const { bindings, clock, manager, tool } = fixture
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const records = folderNamed('builds')
@@ -94,13 +94,13 @@ test('a removal notes that the build is not whole as soon as a full disk has roo
   disk.refuse({ folder: records, changes: 2, code: 'ENOSPC' })
   await tool.order({ command: 'stage uninstall', print: 'The first file is gone', until: folderNamed('go') })
   const removal = manager.uninstall({ controlId: id, stageDir: installDir })
-  // A hub that is killed now reads this at its next start.
+  // If the hub were killed now, it would read this at its next start.
   await eventually(saved).toEqual([false])
   await write(folderNamed('go'))
   expect(await removal).toEqual(right(null))
 })
 
-test('of two builds in one folder, as earlier hubs could install them, one goes and the other stays', async () => {
+test('if an older hub has installed two builds into one folder, removing one keeps the other', async () => {
   const { bindings } = fixture
   const build = fixture.makeBuild()
   const installDir = await fixture.install(build, id)
@@ -125,7 +125,7 @@ test('a build counts as broken once another one in its folder is updated or repa
   expect(bindings.getAll()).toMatchObject([{ staged: true, broken: true }, { broken: false }])
 })
 
-test('a build whose folder the one before has not left is refused, and can come again', async () => {
+test('an install is refused if the previous build could not be removed from its folder, and works later', async () => {
   const { bindings, manager, tool, page } = fixture
   const build = fixture.makeBuild()
   const installDir = await fixture.install(build, id)
@@ -145,7 +145,7 @@ test('a build whose folder the one before has not left is refused, and can come 
   expect(await fixture.differences(build, fixture.jobOf(build, 'next').installDir)).toEqual([])
 })
 
-test('a folder that another build uses, and a path that names no place, are refused', async () => {
+test('a folder that another build uses and a path that is not absolute are refused', async () => {
   const { manager, page, bindings, tool, world } = fixture
   const errors = page.watch(SmartBuildChannels.errorStatus, 'late')
   const build = fixture.makeBuild()
@@ -170,7 +170,7 @@ test('a folder that another build uses, and a path that names no place, are refu
   expect(await fixture.differences(build, other)).toEqual([])
 })
 
-test('a build moves with its own folder, whatever folder the page names', async () => {
+test("renaming moves the build's own folder, whatever folder the page names", async () => {
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const mine = await write(folderNamed('mine/letter.txt'))
   const control = { ...fixture.bindings.getById(id)!, pathStaging: path.dirname(mine), staged: false }
@@ -178,7 +178,7 @@ test('a build moves with its own folder, whatever folder the page names', async 
   expect(await fixture.page.ask(SmartBuildChannels.renameFolder, { control, name })).toEqual(right(null))
   expect([existsSync(mine), existsSync(installDir), existsSync(name)]).toEqual([true, false, true])
   expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name, staged: true })
-  // As it would be if the hub had ended before the new path was saved.
+  // As if the hub had ended before the new path was saved.
   fixture.bindings.update({ id, pathStaging: installDir })
   await fixture.restart()
   expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name })
@@ -187,13 +187,14 @@ test('a build moves with its own folder, whatever folder the page names', async 
   expect(unknown).toMatchObject({ left: { code: 'ENOENT' } })
   const taken = path.dirname(mine)
   expect(isLeft(await fixture.manager.renameFolder({ control, name: taken }))).toBe(true)
-  // A drive that is away at the next start must not lead the build to the folder that it did not get.
+  // The last renaming has failed. Even if the build's drive is disconnected at the next start, the hub must not expect
+  // the build in that folder.
   await rename(name, `${name} away`)
   await fixture.restart()
   expect(fixture.bindings.getById(id)).toMatchObject({ pathStaging: name })
 })
 
-test('a folder that the tool works in keeps its name', async () => {
+test('a folder cannot be renamed while the tool works in it', async () => {
   const { bindings, manager, tool } = fixture
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const renaming = { control: bindings.getById(id)!, name: folderNamed('games/renamed') }
@@ -209,7 +210,7 @@ test('a folder that the tool works in keeps its name', async () => {
   expect(await removal).toEqual(right(null))
 })
 
-test('a build whose folder is just being renamed goes from its new one', async () => {
+test('a build whose folder is being renamed is removed from its new folder', async () => {
   const { bindings, manager } = fixture
   const installDir = await fixture.install(fixture.makeBuild(), id)
   const renaming = { control: bindings.getById(id)!, name: folderNamed('games/renamed') }
@@ -222,7 +223,7 @@ test('a build whose folder is just being renamed goes from its new one', async (
   expect(await readdir(folderNamed('games'))).toEqual([])
 })
 
-test('a build plays from its new folder when the old one is just being renamed', async () => {
+test('a build whose folder is being renamed is started from its new folder', async () => {
   const { manager } = fixture
   await fixture.install(fixture.makeBuild(), id)
   const name = folderNamed('games/renamed')
@@ -234,7 +235,7 @@ test('a build plays from its new folder when the old one is just being renamed',
   expect(await renamed).toEqual(right(null))
 })
 
-test('a cancelled staging is known until its files have gone, and what comes into its folder waits', async () => {
+test('a cancelled staging is known until its files are removed, and the next build in its folder waits for that', async () => {
   const { bindings, manager, tool } = fixture
   const build = fixture.makeBuild()
   await tool.order({ command: 'stage install', afterFiles: 1, end: 'waits' })
@@ -252,7 +253,8 @@ test('a cancelled staging is known until its files have gone, and what comes int
 
   manager.addDownloadJob({ ...fixture.jobOf(build, 'next'), installDir: job.installDir })
   await eventually(() => manager.makeDownloadState('next').staging).toBe(true)
-  // What runs beside the jobs shows how long a tool takes to start.
+  // These runs do not wait for jobs. By the time that three of them have ended, any other tool would have started,
+  // too.
   for (let run = 0; run < 3; run++) await manager.getActiveDiagnostic([])
   expect((await tool.runs()).filter((args) => args[2] === 'install')).toHaveLength(1)
   await write(folderNamed('go'))
@@ -262,7 +264,7 @@ test('a cancelled staging is known until its files have gone, and what comes int
   expect(await fixture.differences(build, job.installDir)).toEqual([])
 })
 
-test('a second wish to uninstall joins the first, and a build that is wanted again meanwhile comes back', async () => {
+test('a second uninstall joins the first, and a build that is requested again in the meantime is installed again', async () => {
   const { bindings, manager, tool } = fixture
   const build = fixture.makeBuild()
   const installDir = await fixture.install(build, id)
@@ -271,7 +273,7 @@ test('a second wish to uninstall joins the first, and a build that is wanted aga
   const removals = Promise.all([manager.uninstall(wish), manager.uninstall(wish)])
   const removalRuns = async () => (await tool.runs()).filter((args) => args[2] === 'uninstall')
   await eventually(removalRuns).toHaveLength(1)
-  // A check would take what is gone already for damage, and bring it back.
+  // Must have no effect: a verification would take the removed files for damage and restore them.
   manager.addVerifyJob(id)
   expect(manager.getRunningJobs()).toEqual([])
   await manager.addUpdateDownloadJob({ ...fixture.jobOf(build, id), exactPathStaging: installDir })

@@ -18,11 +18,13 @@ export interface SmartBuildRenaming {
 
 const LastRenamingCodec = record({ id: text, pathStaging: text }, 'LastRenaming')
 
-/** Noted before the folder moves, so that a hub that ends before the new path is saved finds its build again. */
+/**
+ * Written before the folder is renamed, so that the hub finds the build again if it ends before the new path is saved.
+ */
 const lastRenamingFile = ({ localCacheDir }: SmartBuildManagerOptions) =>
   path.join(localCacheDir.getDownloadManagerDataDir(), 'lastSmartBuildRenaming.json')
 
-/** For the start. The note stays: once the new path is saved, it changes nothing. */
+/** For the start of the hub. The file is kept: once the new path is saved, it has no effect. */
 export async function finishRenaming(options: SmartBuildManagerOptions): Promise<void> {
   const { smartBuildControlBindingMap: bindings } = options
   const { value: noted } = await loadImpl(lastRenamingFile(options), LastRenamingCodec)
@@ -46,7 +48,7 @@ export function makeRenameFolder(
       await renamePatiently(from, to)
     } catch (thrown) {
       const { code, message } = thrown as NodeJS.ErrnoException
-      // The note must not lead the next start to a folder that the build has never had.
+      // Otherwise, the next start might expect the build in a folder that it has never had.
       await syncImpl(lastRenamingFile(options), { id, pathStaging: from })
       return refuse(code ?? 'UNKNOWN', message)
     }
@@ -54,7 +56,7 @@ export function makeRenameFolder(
     return right(null)
   }
 
-  /** The folder that moves is the one that the hub itself has noted for the build. */
+  /** Renames the folder that the hub itself has recorded for the build. */
   return async ({ control: { id }, name }: SmartBuildRenaming): Promise<Result<unknown, null>> => {
     const binding = bindings.getById(id)
     if (!binding) return refuse('ENOENT', 'The build is not known')

@@ -34,20 +34,20 @@ export function makeStaging(
 ) {
   const { smartBuildControlBindingMap: bindings } = options
   const tool = options.libsBindingsStore.nimbrelCLISmartBuildBinding
-  /** How often each control was downloaded again because its cache was no good, for as long as the hub runs. */
+  /** How often each control was downloaded again since the hub has started, because its cache was unusable. */
   const newDownloads = new Map<string, number>()
 
   function finishStaging(job: Job): void {
     const { key: controlId } = job
     const binding = bindings.update({ id: controlId, staged: true, progress: null })
     state.release(state.stagingMap, job)
-    // It was uninstalled while it was being staged.
+    // The build was uninstalled while it was being staged.
     if (!binding) return
     state.noteOperation(binding.operationId, 'BUILD COMPLETE')
     state.events.emit('installationFinish', { controlId })
   }
 
-  /** True when what the cache holds is no good, and the build is to be downloaded again. */
+  /** True if the build should be downloaded again because its files in the cache are unusable. */
   function mayDownloadAgain(controlId: string): boolean {
     const retryCount = newDownloads.get(controlId) ?? 0
     if (retryCount >= MOST_NEW_DOWNLOADS) return false
@@ -58,7 +58,7 @@ export function makeStaging(
   }
 
   async function tryStaging(job: Job): Promise<'download again' | 'ended'> {
-    // Read again: the download has left its operation's id there.
+    // Read again, because the download has added its operation's id.
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding))
     const priority = await toolRuns.getPriorityState()
@@ -83,7 +83,7 @@ export function makeStaging(
       },
     )
     if (!end) return 'ended'
-    // What has been announced as installed stays so, however the tool then shuts down.
+    // A build that was announced as installed stays installed, whatever the tool's exit code.
     if (isFinished || !isLeft(end) || end.left === ToolExit.ALSO_STAGED) {
       finish()
       return 'ended'
@@ -101,7 +101,7 @@ export function makeStaging(
     return 'ended'
   }
 
-  /** Stages what was downloaded, and downloads it again when the cache turns out to be no good. */
+  /** Stages a downloaded build, and downloads it again if the cache turns out to be unusable. */
   async function stage(job: Job): Promise<void> {
     state.hold(state.stagingMap, job)
     const folder = bindings.getById(job.key)?.pathStaging

@@ -1,4 +1,4 @@
-/** What the parts of the smart-build installer share: who is busy with what, and what there is to tell. */
+/** What the parts of the smart-build installer share: which job works on which build, and the events. */
 import type { Clock } from '../../../shared/core/clock.ts'
 import { decodeJson } from '../../../shared/core/codec.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
@@ -31,10 +31,10 @@ import type { Job } from './jobs.ts'
 export interface SmartBuildManagerOptions {
   clock: Clock
   platform: NodePlatform
-  /** Reads what games print, for whoever looks into a game that fails. */
+  /** Also reads what games print, to find out why a game fails. */
   isVerbose: boolean
   smartBuildControlBindingMap: StoredControlBindings
-  /** The bindings of all builds, which know the smart ones as well. */
+  /** The bindings of all builds, including the smart ones. */
   controlBindingMap: { remove(controlId: string): unknown }
   smartBuildOperationDiagnosticMap: SmartBuildOperationDiagnosticMap
   libsBindingsStore: Pick<ToolBindings, 'nimbrelCLISmartBuildBinding'>
@@ -49,7 +49,7 @@ export interface SmartBuildManagerOptions {
   usedFolders: UsedFolders
   findFolder: FindFolder
   heldBuilds: HeldBuilds
-  /** Whose folders the hub never removes whole. */
+  /** Shows which folders belong to the member or the system. The hub never removes those as a whole. */
   machine: FolderFacts
   spawner: Spawner
 }
@@ -65,18 +65,18 @@ export interface SmartBuildEvents {
   verify: Progress<VerifyRepairOutCombine>
   repair: Progress<VerifyRepairOutCombine>
   error: { controlId: string; details: SmartBuildError }
-  /** The control's state is to be read again. */
+  /** The control's state has changed and has to be read again. */
   activity: { controlId: string }
   subprocessLog: { controlId: string; message: SubprocessLog }
   installationFinish: { controlId: string }
-  /** Also after an uninstall that has failed. */
+  /** Also emitted after an uninstall that has failed. */
   uninstalled: string
-  /** A job has ended and none waits. */
+  /** A job has ended and no other is waiting. */
   processFinish: null
   initiateMaximumSchedule: InitiateMaximumScheduleMessage
 }
 
-/** As if nothing of the build were there, so that it is downloaded and staged from the beginning. */
+/** Marks a build as if nothing of it were on disk, so that it is downloaded and staged from the beginning. */
 export const notInstalled = {
   downloaded: false,
   staged: false,
@@ -111,21 +111,21 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
   return {
     ...jobLocks,
     events,
-    /** Where the tool keeps what it has downloaded. */
+    /** The folder in which the tool keeps its downloads. */
     cache: { folder: cacheFolder, isMoving: false },
     executingMap: new MapResourceLock<SpawnController>(),
-    /** How far each running download is. */
+    /** The progress of each running download. */
     downloadProgress,
-    /** The end of each removal that is going on. Until then the build is known, though not as installed. */
+    /** The running removals. Until one has ended, its build is known, but not as installed. */
     removals: new Map<string, Promise<Result<ExitCode, null>>>(),
-    /** The same for folders that are getting another name. */
+    /** The running renamings of folders. */
     renamings: new Map<string, Promise<Result<unknown, null>>>(),
     /** A control id for every running session. */
     executingMultiInstance: [] as string[],
     tellActivity,
     /**
-     * Shows what the job is busy with, until it is released or the job ends. Each step begins with it, long before
-     * its tool runs: the page takes a build that is neither complete nor busy for one that was cut off.
+     * Shows what the job is doing, until it is released or the job ends. Each step calls this first, long before its
+     * tool runs: the page takes a build that is neither complete nor busy for an interrupted install.
      */
     hold(lock: MapResourceLock<Job>, job: Job): void {
       lock.lockManually(job.key, job)
@@ -145,17 +145,17 @@ export function makeSmartBuildState(options: SmartBuildManagerOptions, cacheFold
       if (!operationId) return
       smartBuildOperationDiagnosticMap.update({ operationId, status, timestamp: options.clock.now() })
     },
-    /** Keeps how far its download is, to be gone on with. */
+    /** Saves how far its download is, so that it can be resumed. */
     pauseBuild(id: string): void {
       const progress = downloadProgress.get(id)
       smartBuildControlBindingMap.update({ id, paused: true, ...(progress && { progress }) })
     },
-    /** What does not come to its end leaves nothing but its diagnostics. */
+    /** For a failed install. Only its diagnostics are kept. */
     forgetBuild(controlId: string): void {
       smartBuildControlBindingMap.remove(controlId)
       controlBindingMap.remove(controlId)
     },
-    /** Null when the settings cannot be read. */
+    /** Null if the settings cannot be read. */
     async readSettings(): Promise<StoredAppSetting | null> {
       const stored = await options.stateManager.loadPersistentNamedState({ key: [SETTING_STATE_KEY] })
       return decodeJson(AppSettingCodec, rightOrNull(stored) ?? '')

@@ -1,4 +1,4 @@
-/** Running the maker's tool for a job, as the member who is signed in. */
+/** Runs the maker's tool for a job, with the session of the signed-in member. */
 import { afterWaking, sleep } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { withRetry } from '../../../shared/core/retry.ts'
@@ -9,21 +9,21 @@ import type { BuildAccess, ToolJob } from '../tool/tool.ts'
 import type { Job } from './jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
-/** How long new work waits for a tool that was asked to stop: both would write to the same cache. */
+/** How long new work waits for a tool that was asked to stop. Both would write to the same cache. */
 const PATIENCE_MS = 10_000
 
-/** A hub that quits is not held up for much longer. */
+/** Quitting the hub must not take much longer. */
 const PATIENCE_AT_QUIT_MS = 1500
 
-/** A tool that has done its work may put its cache in order for long, and tells of that. */
+/** After its work, the tool may tidy its cache for a long time, but then reports something now and then. */
 const SILENCE_MS = 60_000
 
 const REFUSED_AGAIN_PAUSE_MS = 8000
 
-/** For a tool that has to say something now and then. */
+/** For a run in which the tool has to print something now and then. */
 interface HangOptions {
   silenceMs: number
-  /** Called when the tool was silent for so long that it is ended. */
+  /** Called when the tool is ended because it has been silent for too long. */
   onHang(): void
 }
 
@@ -53,14 +53,14 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
     waitFor(tool.endPromise.finally(() => stopped.delete(tool)))
   }
 
-  /** Ends a tool of which nothing is heard any more, however little it listens. Others wait for its end. */
+  /** Ends a tool that has been silent for too long, and kills it if it ignores that. Other work waits for its end. */
   function endInSilence(tool: Parameters<typeof stop>[0], silenceMs: number, onHang: () => void) {
     let stopTimer: Unsubscribe = () => {}
     let isStopped = false
     return {
       stop: () => stopTimer(),
       begin(): void {
-        // Its last words must not keep it from being killed.
+        // Output after the stop request must not save the tool from being killed.
         if (isStopped) return
         stopTimer()
         stopTimer = afterWaking(clock, silenceMs, () => {
@@ -77,7 +77,10 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
     stoppedToolsEnded,
     stop,
 
-    /** For the end of the hub: a tool that does not listen would go on without it. */
+    /**
+     * Call this before the hub ends. Kills tools that ignore a stop request, because they would continue without the
+     * hub.
+     */
     async endStoppedTools(): Promise<void> {
       const patience = new AbortController()
       await Promise.race([stoppedToolsEnded(), sleep(PATIENCE_AT_QUIT_MS, clock, patience.signal)])
@@ -85,7 +88,7 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
       await Promise.all([...stopped].map((tool) => tool.kill()))
     },
 
-    /** Null when nobody is signed in. */
+    /** Null if nobody is signed in. */
     async getAccess(
       build: { buildId: string; gameId: string },
       { isRefreshed = true } = {},
@@ -99,7 +102,7 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
       return { baseURL, token, namespace, buildId, gameId, cacheDir: state.cache.folder }
     },
 
-    /** Every attempt begins with a new session: the second at once, and the later ones after a pause. */
+    /** Every attempt starts with a renewed session. The second follows at once, and later ones after a pause. */
     whileSessionIsRefused: <T>({ signal }: Job, attempt: () => Promise<T>) =>
       withRetry(async () => (signal.aborted ? null : attempt()), {
         clock,
@@ -107,15 +110,15 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
         backoff: (attempts) => (attempts === 1 ? 0 : REFUSED_AGAIN_PAUSE_MS),
       }),
 
-    /** On macOS the tool knows no priority. */
+    /** Null on macOS, where the tool has no priorities. */
     async getPriorityState(): Promise<string | null> {
       if (platform === 'darwin') return null
       return IOPriority[(await state.readSettings())?.smartBuildDownloadPriority ?? 'high']
     },
 
     /**
-     * Null when the job was taken back: then the tool's end and its last words mean nothing. A message is answered with
-     * "done" when the tool has nothing left to do but end.
+     * Null if the job was cancelled: the tool's exit code and last messages then mean nothing. `onMessage` returns
+     * "done" once the tool only has to end.
      */
     async run<Message, Failure>(
       { signal }: Job,

@@ -21,7 +21,7 @@ export interface SmartBuildControlBindingMap extends Omit<
   listByProps(filter: ListByPropsSBControlBinding): SmartBuildControlBinding[]
 }
 
-/** An empty game or version does not narrow the list, but an empty build does. */
+/** An empty game or version in the filter is ignored, but an empty build is not. */
 function passes(binding: SmartBuildControlBinding, filter: ListByPropsSBControlBinding): boolean {
   return (
     (!filter.gameId || filter.gameId === binding.gameId) &&

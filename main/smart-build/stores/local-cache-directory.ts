@@ -11,7 +11,7 @@ const DB_DIRECTORY_LOCALCACHE_FILENAME = 'dbLocalCacheDirectory.json'
 export const DirectoryLocalCacheCodec = record(
   {
     path: text,
-    /** Only while the cache is on its way from there. */
+    /** The previous folder, only while the cache is being moved. */
     movedFrom: optional(text),
   },
   'DirectoryLocalCache',
@@ -21,7 +21,7 @@ export type DirectoryLocalCache = TypeOf<typeof DirectoryLocalCacheCodec>
 export interface LocalCacheDirPaths {
   getDefaultLocalCacheGameInstallationDir(): string
   getDownloadManagerDataDir(): string
-  /** Where the choice of the folder is kept. */
+  /** The file with the member's choice of the folder. */
   resolveDirectoryLocalCachePath(): string
 }
 

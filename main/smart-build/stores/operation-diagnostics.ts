@@ -1,4 +1,4 @@
-/** Every operation of the maker's tool, so that the member can send its diagnostics later. */
+/** Lists all operations of the maker's tool, so that the member can send their diagnostics later. */
 import { makeRecordStoreFeature } from '../../build-downloader/stores/stores.ts'
 import {
   OperationDiagnosticChannels,

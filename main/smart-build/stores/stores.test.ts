@@ -23,7 +23,7 @@ const binding = (id: string, changes: Partial<SmartBuildControlBinding> = {}): S
   ...changes,
 })
 
-test('an empty game or version narrows nothing, an empty build does', () => {
+test('an empty game or version in a filter is ignored, but an empty build is not', () => {
   const map = SmartBuildControlBindingMapHelper.make()
   map.import([binding('a'), binding('b', { gameVersionId: '2' }), binding('c', { buildId: '' })])
   const ids = (filter: Parameters<typeof map.listByProps>[0]) => map.listByProps(filter).map(({ id }) => id)

@@ -1,4 +1,6 @@
-/** A smart-build manager for tests: with a sample studio, the tool's stand-in, and a page that talks to it. */
+/**
+ * A smart-build manager for tests, with a sample studio, a replacement for the maker's tool, and a page that uses it.
+ */
 import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
@@ -37,7 +39,7 @@ import { SmartBuildOperationDiagnosticMapHelper } from '../stores/operation-diag
 import type { SmartBuildOperationDiagnosticMap } from '../stores/operation-diagnostics.ts'
 import { makeToolBindings } from '../tool/tool.ts'
 
-/** For what a program or a file brings about: busy machines take their time. */
+/** For results that depend on another program or on files, which may take long on a busy machine. */
 export const eventually = <T>(probe: () => T): ReturnType<typeof expect.poll> =>
   expect.poll(probe, { interval: 10 })
 
@@ -51,11 +53,11 @@ export interface SmartBuildFixture {
   readonly bindings: StoredControlBindings
   readonly usedFolders: UsedFolders
   readonly operations: SmartBuildOperationDiagnosticMap
-  /** What other parts of the hub would answer, for tests to change. */
+  /** What other parts of the hub return. Tests can change it. */
   readonly world: {
     settings: AppSetting | null
     isSignedIn: boolean
-    /** Accepted by the backend only while it is null. */
+    /** Replaces the session's token, if not null. The backend does not accept it. */
     badToken: string | null
     /** Called whenever the session is renewed. */
     onRenewal(): void
@@ -68,11 +70,11 @@ export interface SmartBuildFixture {
   jobOf(build: SampleBuild, controlId: string): AddDownloadJob & { installDir: string }
   /** Installs a build and waits until it can be played. */
   install(build: SampleBuild, controlId: string): Promise<string>
-  /** Resolves once no job runs or waits. */
+  /** Resolves once no job is running or waiting. */
   idle(): Promise<void>
-  /** What differs from the build in its folder. Empty when every byte is right. */
+  /** The files that are missing or wrong. Empty if every byte is right. */
   differences(build: SampleBuild, installDir: string): Promise<string[]>
-  /** Starts a new manager over the same files. */
+  /** Starts a new manager with the same files. */
   restart(): Promise<void>
   close(): Promise<void>
 }
@@ -98,7 +100,7 @@ export async function makeSmartBuildFixture({
     held: [],
   }
   const usedFolders = makeUsedFolders(platform)
-  // The hub makes them at its start.
+  // The hub creates these folders at its start.
   for (const name of ['games', 'storage']) await mkdir(path.join(folder, name))
   const findFolder = await makeFindFolder({ file: path.join(folder, 'drives.json'), clock })
   const stopSteps = new Set<() => unknown>()
@@ -195,7 +197,7 @@ export async function makeSmartBuildFixture({
       return job.installDir
     },
     async idle() {
-      // Some jobs wait for a moment that only the clock can bring.
+      // Some jobs wait for a timer, which only fires when the clock advances.
       const stillRunning = () => clock.advance(0).then(running.manager.getRunningJobs)
       await eventually(stillRunning).toEqual([])
     },

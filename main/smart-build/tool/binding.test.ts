@@ -113,7 +113,7 @@ test.each<[string, Run, string]>([
       }),
     'game-binary upload-bearer --base-url U --namespace N --game-id G --version-id V --build-id B --game-archive A --entry-point E --bearer-file F',
   ],
-])('%s has its command line', async (command, run, expected) => {
+])('%s is started with the right command line', async (command, run, expected) => {
   await tool.order({ command, end: 0 })
   const started = await run()
   const job = '_tag' in started ? (isRight(started) ? started.right : null) : started
@@ -121,14 +121,14 @@ test.each<[string, Run, string]>([
   expect((await tool.runs()).at(-1)!.join(' ')).toBe(expected)
 })
 
-test('a verification that fails tells its command line without the token', async () => {
+test('a failed verification returns its command line without the token', async () => {
   await tool.order({ command: 'stage verify', end: 9 })
   const end = await binding().stageVerifyBuild({ ...staged, namespace: 'T' }).endPromise
   const params = expect.arrayContaining(['--access-token', '***', '--namespace', 'T'])
   expect(end).toEqual(left({ code: 9, params }))
 })
 
-test('a tool that cannot start says why, but not with which arguments', async () => {
+test('a tool that cannot be started gives the reason, but not its arguments', async () => {
   const { nimbrelCLISmartBuildBinding: missing, nimbrelCLIBinding } = bindingsOf('win32', '/nowhere')
   const heard: unknown[] = []
   const job = missing.downloadBuild({ ...build, token: 'secret', onStdout: (piece) => heard.push(piece) })
@@ -147,7 +147,7 @@ test('a tool that cannot start says why, but not with which arguments', async ()
   expect(unsupported).toMatchObject({ left: { load: { sign: 'UnsupportedArchError' } } })
 })
 
-test('a stopped tool shuts down by itself, and one that has ended is left alone', async () => {
+test('a stopped tool shuts down by itself, and stopping it again has no effect', async () => {
   await tool.order({ command: 'cache purge', end: 'waits', stopCode: 0 })
   const job = binding().maximumSchedulePurgeManagement({ cacheSizeLimit: '5', cacheDir: 'C' })
   job.stop()
@@ -155,7 +155,7 @@ test('a stopped tool shuts down by itself, and one that has ended is left alone'
   job.stop()
 })
 
-test('what the tool writes to the wrong stream is no record', async () => {
+test('records that the tool writes to the wrong stream are ignored', async () => {
   const noise = '{"compressed_diagnostic_path":"wrong"}\n'
   await tool.order({ command: 'package', end: 0, printError: noise, print: 'half a line {' })
   const job = binding().getActiveDiagnostic({ id: [] })

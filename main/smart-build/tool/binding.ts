@@ -1,4 +1,4 @@
-/** Every command of the maker's tool that installs, checks and removes smart builds. */
+/** All commands of the maker's tool for smart builds. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import type { Codec } from '../../../shared/core/codec.ts'
 import { mapLeft } from '../../../shared/core/result.ts'
@@ -24,7 +24,7 @@ import type { ExitCode, ToolJob } from './job.ts'
 import { makeRecordReader, makeRemainingJobsReader } from './output.ts'
 import { uploadSmartBuild } from './uploads.ts'
 
-/** How much of the machine the tool may take. */
+/** How much of the machine the tool may use. */
 export const IOPriority = { low: '1', medium: '2', high: '3' } as const
 
 export interface BuildAccess {
@@ -33,12 +33,12 @@ export interface BuildAccess {
   namespace: string
   buildId: string
   gameId: string
-  /** The tool's own store of what it has downloaded. */
+  /** The folder in which the tool keeps its downloads. */
   cacheDir: string
 }
 
 interface Listening {
-  /** Hears the tool's standard output in pieces. */
+  /** Called with each piece of the tool's standard output. */
   onStdout?: (piece: string) => void
 }
 
@@ -61,7 +61,7 @@ export interface DownloadJob extends ToolJob<DownloadOutCombine> {
   readonly eventsOperation: BaseAppEvent<{ message: { operation_id: string } }>
 }
 
-/** The arguments stand in for the whole command line, without the token. */
+/** `params` is the command line, with the token hidden. */
 export interface VerifyFailure {
   code: ExitCode
   params: readonly string[]
@@ -86,10 +86,10 @@ function maskToken(args: readonly string[]): string[] {
   return args.map((arg, position) => (at > 0 && position === at ? '***' : arg))
 }
 
-/** What the hub acts on. All other progress is only shown. */
+/** The hub reacts to these records. All other progress is only shown, so some of it can be skipped. */
 const PROGRESS = { skimsExceptFor: /operation_id|migration_start|stage_finish/ }
 
-/** Hands on the records of one kind and passes over all others. */
+/** Emits the records of one kind and ignores all others. */
 const recordsOf =
   <Message>(codec: Codec<Message>, options?: typeof PROGRESS) =>
   (emit: (message: Message) => void) => [
@@ -100,7 +100,7 @@ const recordsOf =
 
 const progressRecords = recordsOf(DownloadOutCombineCodec, PROGRESS)
 
-/** The count of database jobs joins the progress; its first value that is not 0 stands for the whole. */
+/** Adds the number of remaining database jobs to the progress. Its first value above 0 counts as the total. */
 function stagingRecords(emit: (message: DownloadOutCombine) => void) {
   let initial = 0
   const emitCount = (count: number) => {
@@ -192,7 +192,7 @@ function makeBinding(libs: LibsDirPath) {
         onStdout,
       }),
 
-    /** Packs the diagnostics of these operations into one file and tells its path. */
+    /** Packs the diagnostics of these operations into one file and reports its path. */
     getActiveDiagnostic: ({ id }: { id: readonly string[] }) =>
       startJob(program, ['diagnostic', 'package', '--operation-ids', ...id], {
         read: recordsOf(ActiveDiagnosticOutCodec),

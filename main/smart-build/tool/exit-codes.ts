@@ -1,11 +1,11 @@
-/** What the maker's tool tells by the code with which it ends, beside that of a refused session. */
+/** The exit codes of the maker's tool, except for that of a rejected session. */
 export const ToolExit = {
   BUILD_DAMAGED: 2,
-  /** Only while it stages a build. */
+  /** Only while staging a build. */
   PATH_TOO_LONG: 5,
-  /** It has staged nothing in the folder. */
+  /** The tool has staged nothing in the folder. */
   NOT_STAGED: 15,
   ALSO_STAGED: 21,
-  /** What its cache holds of the build is no good. */
+  /** The build's files in the tool's cache are unusable. */
   MUST_DOWNLOAD_AGAIN: 23,
 } as const

@@ -1,4 +1,4 @@
-/** One run of the maker's tool: what it tells, the way to stop it, and its end. */
+/** One run of the maker's tool: its messages, its end, and the way to stop it. */
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
@@ -9,26 +9,29 @@ import type { ToolOutputReader } from './output.ts'
 /** The tool shuts down when it reads this. Killing it could leave its cache half written. */
 const STOP_LINE = 'kvluad-uwxrkvc-ube-frdxotaa\n'
 
-/** No exit code of the tool. */
+/** Used instead of an exit code if the tool could not be started. */
 export const NOT_STARTED = -1
 
-/** Null when a signal ended the tool. Windows has no signals: there, a killed process gets a code of its own. */
+/** Null if a signal has ended the tool. Windows has no signals, so a killed process has an exit code there. */
 export type ExitCode = number | null
 
 export interface ToolJob<Message, Failure = ExitCode> {
-  /** A failure is the reason why the tool did not start. Every output counts, also what is no message. */
+  /**
+   * A failure in `message` is the reason why the tool could not be started. `output` is emitted for all output, even
+   * if it contains no message.
+   */
   readonly events: BaseAppEvent<{ message: Result<StartFailure, Message>; output: null }>
-  /** Asks the tool to shut down. Its end follows, with whatever code it chooses. */
+  /** Asks the tool to shut down. It ends some time later, with any exit code. */
   stop(): void
-  /** For a tool that does not listen when the hub ends. */
+  /** For a tool that ignores a stop request. */
   kill(): Promise<void>
   readonly endPromise: Promise<Result<Failure, 0>>
 }
 
 interface JobOptions<Message> {
-  /** Makes what reads the standard output. */
+  /** Creates the readers of the standard output. */
   read?: (emit: (message: Message) => void) => readonly ToolOutputReader[]
-  /** Hears every piece of the standard output before it is read. */
+  /** Called with every piece of the standard output before it is read. */
   onStdout?: ((piece: string) => void) | undefined
 }
 

@@ -27,7 +27,7 @@ test.each<{ what: string; pieces: string[]; records: unknown[] }>([
   expect(found).toEqual(records)
 })
 
-test('a flood of progress is read for its ends and for what matters', () => {
+test('in a flood of progress only the first and the last record are read, unless it contains something important', () => {
   const flood = (status: string) =>
     Array.from({ length: 1000 }, (_, at) => JSON.stringify({ at, ...(at === 500 && { status }) })).join('\n')
   const countIn = (text: string) => {
@@ -51,14 +51,14 @@ test.each([
   expect(counts).toEqual([0, 7, 5])
 })
 
-test('a count is never cut', () => {
+test('a number that arrives in two pieces is read as one', () => {
   const counts: number[] = []
   const reader = makeRemainingJobsReader((count) => counts.push(count))
   for (const piece of ['Remaining DB job: 12', '34\n']) reader.read(piece)
   expect(counts).toEqual([1234])
 })
 
-test('collected output is bounded, and a full disk is noticed even between two pieces', () => {
+test('collected output is limited, and a full disk is noticed even if its message arrives in two pieces', () => {
   const output = collectOutput()
   output.add('There is not enough ')
   expect(output.hasFilledDisk()).toBe(false)
@@ -68,7 +68,7 @@ test('collected output is bounded, and a full disk is noticed even between two p
   expect(output.text().length).toBeLessThan(100_000)
 })
 
-test('secrets are hidden, and an absent one hides nothing', () => {
+test('secrets are hidden, and missing ones are ignored', () => {
   expect(hideSecrets('key abc, token t0k, abc', ['abc', '', null, 't0k'])).toBe(
     'key [Redacted], token [Redacted], [Redacted]',
   )
@@ -78,7 +78,7 @@ test.each([
   { pieces: ['my t0', 'ken is', ' t', '0ken'], told: 'my [Redacted] is [Redacted]' },
   { pieces: ['t0', 't0ken', 't0ke'], told: 't0[Redacted]t0ke' },
   { pieces: ['key=a', 'bc', ' t0k', ' ab'], told: 'key=[Redacted] t0k ab' },
-])('secrets are hidden wherever the text is cut: $pieces', ({ pieces, told }) => {
+])('secrets are hidden wherever the text is split: $pieces', ({ pieces, told }) => {
   const hider = makeSecretHider(['t0ken', null, 'abc'])
   const shown = pieces.map(hider.read)
   expect([...shown, hider.end()].join('')).toBe(told)

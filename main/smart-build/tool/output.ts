@@ -1,18 +1,18 @@
-/** Reading what the maker's tool writes, wherever the system cuts it into pieces. */
+/** Reads the output of the maker's tool, however the system splits it into pieces. */
 import { keepEnd } from '../../processes/output.ts'
 
 export interface ToolOutputReader {
   read(piece: string): void
-  /** Takes up what came without a line end before the tool ended. */
+  /** Reads what came without a line end before the tool ended. */
   end(): void
 }
 
-/** No record is nearly as long; what has no line end for so long is something else. */
+/** No record is nearly that long, so longer text without a line end is dropped. */
 const LONGEST_RECORD = 1024 * 1024
 
 function parseRecord(text: string): object | null {
   const trimmed = text.trim()
-  // Spares the parser all other text, which it refuses slowly.
+  // Skips all other text, which the parser rejects only slowly.
   if (!trimmed.startsWith('{') || !trimmed.endsWith('}')) return null
   try {
     return JSON.parse(trimmed) as object
@@ -21,18 +21,18 @@ function parseRecord(text: string): object | null {
   }
 }
 
-/** A piece of this length holds dozens of records, far more than anybody can be shown at a time. */
+/** A piece of this length contains dozens of records, far more than can be shown. */
 const FLOOD = 8 * 1024
 
 interface RecordReaderOptions {
   /**
-   * For progress, of which only the newest matters: a flood of records is read for its first and its last one,
-   * unless it says anything of this.
+   * For progress, of which only the newest matters. In a flood of records, only the first and the last are read,
+   * unless the text matches this.
    */
   skimsExceptFor?: RegExp
 }
 
-/** Hands on every JSON object: a whole piece, a line, or a line that arrives in parts. */
+/** Passes on every JSON object, whether it is a whole piece, a line, or a line that arrives in several pieces. */
 export function makeRecordReader(
   onRecord: (record: unknown) => void,
   { skimsExceptFor }: RecordReaderOptions = {},
@@ -62,7 +62,7 @@ export function makeRecordReader(
           : whole.split('\n')
         for (const line of lines) take(line)
       }
-      // The tool ends some records with nothing at all.
+      // The tool writes no line end after some records.
       if (take(rest) || rest.length > LONGEST_RECORD) rest = ''
     },
     end() {},
@@ -72,7 +72,7 @@ export function makeRecordReader(
 const REMAINING_JOBS = /Remaining DB job:\s*(\d+)/g
 const LONGEST_REMAINING_JOBS = 100
 
-/** While it stages, the tool counts its database jobs in plain text. */
+/** While staging, the tool prints the number of remaining database jobs as plain text. */
 export function makeRemainingJobsReader(onCount: (count: number) => void): ToolOutputReader {
   let rest = ''
   function take(text: string, isWhole: (end: number) => boolean): void {
@@ -87,7 +87,7 @@ export function makeRemainingJobsReader(onCount: (count: number) => void): ToolO
   return {
     read(piece) {
       const text = rest + piece
-      // Digits at the very end may go on in the next piece.
+      // A number at the very end may continue in the next piece.
       take(text, (end) => end < text.length)
       rest = rest.slice(-LONGEST_REMAINING_JOBS)
     },
@@ -101,14 +101,14 @@ const KEPT_CHARACTERS = 64 * 1024
 export interface CollectedOutput {
   add(piece: string): void
   hasFilledDisk(): boolean
-  /** The last part of it: a download may write for hours. */
+  /** Only the last part, because a download may write for hours. */
   text(): string
 }
 
 export function collectOutput(): CollectedOutput {
   const end = keepEnd(KEPT_CHARACTERS)
   let hasFilledDisk = false
-  /** The last characters so far, in which the notice may have begun. */
+  /** The last characters so far, because the message may arrive in two pieces. */
   let seam = ''
   return {
     add(piece) {
@@ -125,11 +125,11 @@ export function collectOutput(): CollectedOutput {
 
 const HIDDEN = '[Redacted]'
 
-/** For logs and the page: the tool may repeat what it was given. */
+/** For logs and the page, because the tool may repeat its arguments. */
 export const hideSecrets = (text: string, secrets: readonly (string | null | undefined)[]): string =>
   secrets.reduce<string>((hidden, secret) => (secret ? hidden.replaceAll(secret, HIDDEN) : hidden), text)
 
-/** Where in the text the secret may have begun that goes on in the next piece. */
+/** Returns where in the text a secret may begin that continues in the next piece. */
 function findBeginning(text: string, secret: string): number {
   const isBeginning = (at: number) => secret.startsWith(text.slice(at))
   let at = text.indexOf(secret[0]!, Math.max(0, text.length - secret.length + 1))
@@ -137,7 +137,10 @@ function findBeginning(text: string, secret: string): number {
   return at === -1 ? text.length : at
 }
 
-/** `hideSecrets` for text that arrives in pieces, wherever they are cut. `end` gives what is still held back. */
+/**
+ * Like `hideSecrets`, for text that arrives in pieces. Holds back what may be the beginning of a secret; `end` returns
+ * the rest.
+ */
 export function makeSecretHider(secrets: readonly (string | null | undefined)[]) {
   const known = secrets.filter((secret): secret is string => Boolean(secret))
   let begun = ''

@@ -9,7 +9,7 @@ export interface ToolBindings {
   nimbrelCLISmartBuildBinding: NimbrelCLISmartBuildBinding
 }
 
-/** Nothing runs yet. */
+/** Does not start any program yet. */
 export const makeToolBindings = (libs: LibsDirPath): ToolBindings => ({
   nimbrelCLIBinding: NimbrelCLIBindingHelper.new(libs),
   nimbrelCLISmartBuildBinding: NimbrelCLISmartBuildBinding.new(libs),

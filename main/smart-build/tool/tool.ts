@@ -1,4 +1,4 @@
-/** The maker's command-line tool: all its commands, and what it says while it works. */
+/** Runs the commands of the maker's command-line tool, and reads its output. */
 export { IOPriority } from './binding.ts'
 export type { BuildAccess } from './binding.ts'
 export type { ExitCode, ToolJob } from './job.ts'

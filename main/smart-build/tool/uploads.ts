@@ -1,4 +1,4 @@
-/** Uploads through the maker's tool, which has a command of its own for each kind of build. */
+/** Uploads builds with the maker's tool, which has a different command for each kind of build. */
 import { systemClock } from '../../../shared/core/clock.ts'
 import type { Clock } from '../../../shared/core/clock.ts'
 import { number, record } from '../../../shared/core/codec.ts'
@@ -27,7 +27,7 @@ export interface CommonUploadControl {
   readonly events: CommonUploadEvents
   cancel(): void
   readonly endPromise: Promise<Result<CommonUploadResult, CommonUploadResult>>
-  /** Null until the tool has told of some. */
+  /** Null until the tool has reported some. */
   readonly progress: UploadProgress | null
 }
 
@@ -36,7 +36,7 @@ type StartedUpload = Promise<Result<CommonUploadError, CommonUploadControl>>
 interface UploadKind {
   type: CommonUploadResult['type']
   readProgress(record: unknown): UploadProgress | null
-  /** What listeners get of a piece. */
+  /** Turns a piece of output into what listeners get. */
   present(piece: string): string
   /** Removed from the tool's output, which may repeat its arguments. */
   secrets: readonly (string | null | undefined)[]
@@ -111,9 +111,9 @@ const BuildInfoUploadProgressCodec = record(
 
 export interface PlainUpload extends BuildInfoUploadBuildParams {
   baseUrl: string
-  /** The tool reads the access token from this file, so that it stands on no command line. */
+  /** The tool reads the access token from this file, so that it is not on the command line. */
   bearerFilePath: string
-  /** Hidden in all that the tool says. */
+  /** Hidden in the tool's output. */
   token: string
 }
 
@@ -147,7 +147,7 @@ function makeNimbrelCLIBinding(libs: LibsDirPath, clock: Clock = systemClock) {
           return { totalFile: totalFileCount, uploadedFile: uploadedFileCount, totalBytes, uploadedBytes }
         },
         present: (piece) => `[${new Date(clock.now()).toISOString()}] ${piece}`,
-        // Whether the build has arrived is for the backend to say.
+        // Only the backend knows whether the build has arrived.
         isSuccess: () => true,
       })
     },

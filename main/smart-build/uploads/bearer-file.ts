@@ -1,4 +1,4 @@
-/** Hands the access token to the maker's tool in a file that only the member can read. */
+/** Passes the access token to the maker's tool in a file that only the member can read. */
 import { readdir, rm, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -28,13 +28,13 @@ export async function populateBearerTokenFile(
     await writeFile(filePath, accessToken, { mode: 0o600, flag: 'wx' })
     return right({ filePath, remove })
   } catch {
-    // A full disk may have taken a part of it.
+    // On a full disk, a part of the token may have been written.
     await remove()
     return left(FailedToWriteError.make(null))
   }
 }
 
-/** A hub that was killed has left its files behind. */
+/** Removes the files that are left if the hub was killed. */
 export async function removeBearerTokenFiles(folder: string): Promise<void> {
   const names = await readdir(folder).catch(() => [])
   const tokens = names.filter(

@@ -1,4 +1,4 @@
-/** Queries for platform hints, which the page starts first and fetches later. */
+/** Searches for platform hints. The page first starts a query, and fetches its result later. */
 import { randomUUID } from 'node:crypto'
 
 import type { Clock } from '../../../shared/core/clock.ts'
@@ -6,7 +6,7 @@ import type { Result } from '../../../shared/core/result.ts'
 import type { PlatformHints, PlatformHintsError } from '../../../shared/installers/upload-records.ts'
 import { queryPlatformHints } from './platform-hints.ts'
 
-/** A page that has gone away never fetches its answer. */
+/** Results are deleted after this time, because a page that was closed never fetches them. */
 const KEPT_MS = 10_000
 
 type Answer = Result<PlatformHintsError, PlatformHints>

@@ -1,4 +1,4 @@
-/** Guesses for which platforms a build is by the programs in its folder. */
+/** Guesses from the programs in a build's folder for which platforms it is. */
 import { stat } from 'node:fs/promises'
 import path from 'node:path'
 
@@ -23,10 +23,10 @@ interface Found {
   errors: Errors
 }
 
-/** On macOS a program is a folder. What lies in it is nobody's entry point. */
+/** On macOS, an application is a folder. The programs inside it are never entry points. */
 const isBundle = (name: string) => name.toLowerCase().endsWith('.app')
 
-/** The folder that a member names may be a link to where the build lies. */
+/** Follows links, because the chosen folder may be a link to the build. */
 async function checkFolder(folder: string): Promise<PlatformHintsError | null> {
   try {
     return (await stat(folder)).isDirectory() ? null : PlatformHintsNotDirectoryError.make(folder)
@@ -35,7 +35,7 @@ async function checkFolder(folder: string): Promise<PlatformHintsError | null> {
   }
 }
 
-/** Adds the programs of the folder, and then those of its inner folders. Links are passed over. */
+/** Adds the programs of the folder, and then those of its inner folders. Skips links. */
 async function findPrograms(
   folder: string,
   signal: AbortSignal,
@@ -61,7 +61,7 @@ async function findPrograms(
 
 const depthOf = (filePath: string) => filePath.split('/').length
 
-/** The nearer to the top a program lies, the likelier it is the one that starts the game. */
+/** A program near the top is more likely to start the game, so it comes first. */
 export function sortIntoPlatforms(programs: readonly string[]): PlatformHints['hints'] {
   const byPlatform = new Map<GamePlatformName, string[]>()
   for (const program of programs) {
@@ -85,12 +85,12 @@ export async function queryPlatformHints(
   const { programs, errors }: Found = { programs: [], errors: [] }
   const problem = (await checkFolder(folder)) ?? (await findPrograms(folder, signal, { programs, errors }))
   if (problem) return left(problem)
-  // What is found here is told to the studio, and played on every system.
+  // These paths are sent to the studio and used on every system.
   const names = programs.map((place) => path.relative(folder, place).replaceAll(path.sep, '/'))
   return right({ errors, hints: sortIntoPlatforms(names) })
 }
 
-/** Bundles are folders of which nobody knows more than the name, so they are taken at their word. */
+/** A bundle is a folder, so only its name is checked. */
 export async function isPlatformEntryPointExist(build: {
   gameArchivePath: string
   entryPoint: string

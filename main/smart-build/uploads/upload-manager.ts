@@ -1,4 +1,7 @@
-/** Uploads of builds, any number at once. Each has a run of the maker's tool, a log and, if need be, a token file. */
+/**
+ * Uploads builds, any number at the same time. Each upload has its own run of the maker's tool, its own log and, for a
+ * plain build, a token file.
+ */
 import { randomUUID } from 'node:crypto'
 
 import { makeCleanUpTool } from '../../../shared/core/clean-up.ts'
@@ -46,11 +49,17 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
   const { baseUrl } = apiParamUnauthorized.urls
   const events = new BaseAppEvent<CommonUploadManagerEvents>()
   const uploads = new Map<string, CommonUploadControl>()
-  /** Of uploads that have ended, too: their logs are still being written and their token files removed. */
+  /**
+   * The clean-ups of all uploads. They continue after an upload has ended: the log is written and the token file
+   * removed.
+   */
   const cleanings = new Set<Promise<unknown>>()
-  /** Whom the page still follows: it takes back what it has made for an upload that comes to nothing. */
+  /**
+   * The uploads that the page has not finished with. If an upload fails, the page still has to remove what it has
+   * created for it.
+   */
   const followed = new Map<string, PromiseWithResolvers<void>>()
-  /** Counts the calls that cancel everything, for uploads that are only starting then. */
+  /** Counts the calls of `cancelAll`, so that uploads that are just starting are cancelled as well. */
   let cancellations = 0
 
   interface Start {
@@ -134,16 +143,16 @@ export function makeCommonUploadManager(options: UploadManagerOptions) {
     cancel: (id: string): void => uploads.get(id)?.cancel(),
     cancelAll,
     isAnyRunning: () => uploads.size > 0,
-    /** The page has nothing more to do for it. */
+    /** Called when the page has nothing more to do for the upload. */
     leave(id: string): void {
       followed.get(id)?.resolve()
       followed.delete(id)
     },
-    /** Those that run now. */
+    /** Resolves once the page has finished with all uploads that are running now. */
     async allLeft(): Promise<void> {
       await Promise.all([...uploads.keys()].flatMap((id) => followed.get(id)?.promise ?? []))
     },
-    /** For the end of the hub: resolves once every log is written and no token is left. */
+    /** Call this before the hub ends. Resolves once every log is written and no token is left. */
     async stop(): Promise<void> {
       cancelAll()
       await Promise.all(cleanings)

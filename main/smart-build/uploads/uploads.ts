@@ -1,4 +1,4 @@
-/** Uploads as a feature of the hub. */
+/** Makes uploads a feature of the hub. */
 import { intoAPIParamURLs } from '../../../shared/frame/app-vars.ts'
 import { CommonUploadManagerChannels } from '../../../shared/installers/upload-channels.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -30,7 +30,7 @@ export function makeCommonUploadManagerMainIpc(bridge: MainBridge, manager: Comm
   })
 }
 
-/** A page that has crashed has no last word. */
+/** How long the hub waits for its page when it quits. A crashed page never finishes. */
 const PAGE_PATIENCE_MS = 5000
 
 export const uploadFeature: Feature = {
@@ -53,10 +53,11 @@ export const uploadFeature: Feature = {
     })
     hub.use(runningWork).add(manager.isAnyRunning, 'The upload of your build will be cancelled.')
     hub.onStop(async () => {
-      // A tool that does not end in time must not leave the token behind.
+      // The token must be removed even if a tool does not end in time.
       await Promise.all([manager.stop(), removeBearerTokenFiles(userDataDir)])
     })
-    // Otherwise the track would deliver half a build until the next start.
+    // The page first has to clean up after cancelled uploads. Otherwise, the track would deliver an incomplete build
+    // until the next start.
     hub.onStop(manager.allLeft, { patienceMs: PAGE_PATIENCE_MS })
     makeCommonUploadManagerMainIpc(hub.bridge, manager)
   },
