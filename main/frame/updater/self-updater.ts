@@ -21,7 +21,7 @@ export interface SelfUpdaterWrapper extends Pick<UpdaterCore, 'events'> {
   cancelUpdate(): void
   /** Also resolves to null when the member decides to let the hub finish its work. */
   quitAndInstall(): Promise<SelfUpdaterError | null>
-  /** Restarts the hub, for example after a failed update. */
+  /** Restarts the hub, for example after a failed update, unless the member decides to let it finish its work. */
   relaunchApp(): Promise<void>
 }
 

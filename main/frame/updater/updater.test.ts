@@ -314,9 +314,13 @@ test('a build without an update address reports that it has no updater', async (
   expect(await Promise.all(others)).toEqual(Array(7).fill(null))
 })
 
-test('the hub restarts when the page asks for it', async () => {
+test('the hub restarts when the page asks for it, unless the member wants it to finish its work', async () => {
   const ended: string[] = []
   hub.hub.onStop(() => ended.push('a download'))
+  hub.hub.guardQuit(() => false)
+  await hub.page.ask(SelfUpdaterChannels.relaunchApp, null)
+  expect(hub.hub.isQuitting()).toBe(false)
+  hub.hub.guardQuit(() => true)
   hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
   expect(await hub.shell.ended).toBe(0)
   expect(ended).toEqual(['a download'])

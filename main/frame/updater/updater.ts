@@ -87,7 +87,10 @@ function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
     lastAttempt: makeLastAttempt(paths.lastAttempt),
     mode: LatestManifestAvailable.modeFromString(appVars.vars.NIMBREL_SELF_UPDATE_MECHANISM),
     fetchLatestManifest: () => fetchLatestManifest(selfUpdateUrl, machine),
-    relaunchApp: hub.restart,
+    async relaunchApp() {
+      // A restart ends uploads and deploys as a quit does.
+      if (await hub.mayQuit()) await hub.restart()
+    },
   })
 }
 

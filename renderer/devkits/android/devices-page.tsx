@@ -101,7 +101,7 @@ function RestartDialog({ folder, onClose }: { folder: string; onClose(): void })
       return onClose()
     }
     await selfUpdaterProxy.relaunchApp()
-    // Only reached if the hub cannot restart itself.
+    // Only reached if the hub cannot restart itself, or the member wants it to finish its work first.
     notify.info('Close the hub and open it again to use the Android SDK')
     onClose()
   }
