@@ -2,8 +2,7 @@ import { useEffect, useEffectEvent } from 'react'
 import type { ReactNode } from 'react'
 
 import { UICustomizationHelper, useUICustomization } from '../foundation/customization/customization.tsx'
-import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
-import { UNTIL_CLOSED_MS } from './kit/results.ts'
+import { ToastNotificationSuite, UNTIL_CLOSED_MS } from '../foundation/overlay/overlay.ts'
 import type { DevkitResult } from './kit/results.ts'
 import { platforms } from './platforms.ts'
 

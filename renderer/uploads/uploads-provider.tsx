@@ -2,10 +2,9 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useEffectEvent, useState } from 'react'
 import type { ReactNode } from 'react'
 
-import { DAY_MS } from '../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../shared/core/events.ts'
 import { useAPIAsyncParamContextNonAborting } from '../foundation/bridge/api-async-param.tsx'
-import { ToastNotificationSuite } from '../foundation/overlay/overlay.ts'
+import { ToastNotificationSuite, UNTIL_CLOSED_MS } from '../foundation/overlay/overlay.ts'
 import { useMember } from '../foundation/state/state.ts'
 import { useBuildRecord } from '../installation/installation.ts'
 import { takeBackAttachments } from '../page-shell/data/build-attachment.ts'
@@ -19,9 +18,6 @@ import type { UploadTask } from './engine/upload-task.ts'
 import { Button, ButtonVariant } from '../widgets/screen/screen.ts'
 import { UploadsContext } from './uploads-context.ts'
 import type { Uploads } from './uploads-context.ts'
-
-/** The toast stays until it is closed: an upload that fails overnight is read in the morning. */
-const UNTIL_CLOSED_MS = DAY_MS
 
 /** Keeps uploads running on every page for as long as the member is signed in. */
 export function UploadsProvider({ children }: { children: ReactNode }) {

@@ -5,7 +5,7 @@ import { rightOrNull } from '../../../shared/core/result.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { UNTIL_CLOSED_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { gamePath } from '../../foundation/vocabulary/hub-routes.ts'
 import {
   autoDeployPlayEvents,
@@ -17,7 +17,6 @@ import {
   folderOf,
 } from '../../installation-orchestration/installation-orchestration.ts'
 import { t } from '../../texts/texts.ts'
-import { UNTIL_CLOSED_MS } from '../kit/results.ts'
 import { receiversOf } from './receivers.ts'
 import type { Receivers } from './receivers.ts'
 

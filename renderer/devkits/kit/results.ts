@@ -4,15 +4,11 @@
  */
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import { anyRecord, decode } from '../../../shared/core/codec.ts'
-import { DAY_MS } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { rightOrNull } from '../../../shared/core/result.ts'
 import type { InstallerChannels, InstallProgress } from '../../../shared/devkits/installer.ts'
 import type { MainService } from '../../foundation/bridge/main-service.ts'
 import type { ToastDetails } from '../../foundation/overlay/overlay.ts'
-
-/** Builds are also deployed overnight or over a weekend, and members read later what has failed. */
-export const UNTIL_CLOSED_MS = 7 * DAY_MS
 
 export interface DevkitResult {
   text: string

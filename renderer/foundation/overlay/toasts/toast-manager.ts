@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 
+import { DAY_MS } from '../../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../../shared/core/events.ts'
 import { Keygen } from '../../hooks/hooks.ts'
 
@@ -43,6 +44,9 @@ export interface ToastManager {
 export const ToastNotificationEvents = new BaseAppEvent<{ change: ToastRecord }>()
 
 const MAXIMUM_TOASTS = 3
+
+/** For work that may fail overnight or over a weekend, so that members can read it when they are back. */
+export const UNTIL_CLOSED_MS = 7 * DAY_MS
 
 export function makeToastManager(): ToastManager {
   const keys = Keygen()
