@@ -5,14 +5,14 @@
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 
-/** What can import each other. */
+/** The modules of one side can import each other. */
 const SIDES = [/^(renderer|shared)\//, /^(main|worker|shared)\//]
 const IS_APART = /\.(test|gallery)\.tsx?$|\.d\.ts$|\/(testing|samples|gallery)\/|\/testing\.tsx$/
 
-/** Their modules name the same things alike on purpose: two kits of widgets, and one module for each service. */
+/** Folders whose modules share names on purpose: the two widget kits, and the modules of each service. */
 const FAMILIES = ['renderer/widgets/', 'renderer/icons/', 'renderer/page-shell/data/', 'shared/api/']
 
-/** A place and the component that fills it, or a component and the front that loads it when it is needed. */
+/** Either a place and the component that fills it, or a component and the front file that loads it later. */
 const LOADED_LATER =
   'AssignDeviceDialog BuildStatusesDialog ChannelInvitationNotGrantedAccessDialog CustomPlayDialog FlightRecorder LaunchArgumentsDialog TrackWishDialog'
 const ALIKE =

@@ -36,7 +36,7 @@ async function readWishes(page: PageClient): Promise<string[]> {
 }
 
 const kinds: Record<string, Records> = {
-  'settings and wishes for tracks': {
+  'settings and choices for tracks': {
     files: 'wishes',
     async add({ page }, entry) {
       const data = JSON.stringify([...(await readWishes(page)), entry])

@@ -239,7 +239,7 @@ test.each([
   ['runs', true, 'Ahoy=='],
   ['is refused', false, 'The user does not allow the tool greet'],
 ])(
-  'a tool that may change something %s as the member decides, who is asked only once',
+  'the member is asked only once about a tool that may change something, which then %s',
   async (_, isAllowed, told) => {
     await connect(serverWith('greet'))
     await connect(serverWith('look'))
@@ -379,9 +379,13 @@ test('a web server stays connected while it can list its tools, even if a stream
 })
 
 test.each<[string, Partial<McpServer>, RegExp]>([
-  ['refuses', { transportType: 'http', serverUrl: '/nobody' }, /^The server answered 404 Not Found$/],
   [
-    'is not there',
+    'refuses the request',
+    { transportType: 'http', serverUrl: '/nobody' },
+    /^The server answered 404 Not Found$/,
+  ],
+  [
+    'does not exist',
     { transportType: 'http', serverUrl: 'http://127.0.0.1:1' },
     /^The server can't be reached: ./,
   ],
@@ -393,7 +397,7 @@ test.each<[string, Partial<McpServer>, RegExp]>([
   ['has no address', { transportType: 'http' }, /^\[Sample\] Server URL cannot be empty$/],
   // On Windows the command shell starts, finds no such program and exits.
   ['names a missing program', { command: 'no-such-program' }, /ENOENT|^Connection closed$/],
-])("a server that %s reports why it can't connect", async (_what, changes, message) => {
+])('connecting to a server that %s fails with the reason', async (_what, changes, message) => {
   const serverUrl = changes.serverUrl?.startsWith('/')
     ? studio.baseUrl + changes.serverUrl
     : changes.serverUrl

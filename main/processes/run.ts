@@ -19,7 +19,7 @@ export interface RunOptions {
   signal?: AbortSignal
   /** Gives the program its own process group, for one that leaves a server running when the hub quits. */
   detached?: boolean
-  /** Of the output, UTF-8 by default. "latin1" keeps the bytes for decoding them later. */
+  /** The encoding of the output, by default UTF-8. "latin1" keeps the bytes, so that they can be decoded later. */
   encoding?: BufferEncoding
   /** Gets the output as it arrives. A piece may end within a line, but never within a character. */
   onOutput?: (piece: string) => void
@@ -66,7 +66,7 @@ export async function runProgram(
 
 export interface ProgramOutput extends ProgramEnd {
   output: string
-  /** Only the end of it, which holds the reason for a failure. */
+  /** The end of what the program wrote to stderr, since the reason for a failure comes last. */
   errorOutput: string
 }
 

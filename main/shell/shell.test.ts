@@ -95,7 +95,7 @@ describe.each([
     adapter: installedChromium,
     canRun: hasBrowser,
   },
-])('the shell on $name', ({ adapter, canRun }) => {
+])('the shell in $name', ({ adapter, canRun }) => {
   const check = test.skipIf(!canRun)
 
   async function openPage(shell: TestedShell) {

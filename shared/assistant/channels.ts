@@ -78,7 +78,8 @@ export const aiChannel = channelTable(PLACES, {
   clearChatHistory: endpoint(),
 
   // The member's MCP servers. `addMCPServer` fails for an id that is in use, `getMCPServerStatus` for an unknown one.
-  // The others never fail. `onMCPServerEvent` reports every change of a connection, except that it is being made.
+  // The others never fail. `onMCPServerEvent` reports every change of a connection, except that the hub begins to
+  // connect.
   addMCPServer: endpoint(McpServerCodec),
   connectMCPServer: endpoint(McpServerCodec),
   disconnectMCPServer: endpoint(McpServerCodec),

@@ -15,8 +15,8 @@ export class SingleExecutionLocker {
 }
 
 /**
- * Reduces a burst of calls to the first and the last one. A call during a run only stores its arguments. After the
- * run, the last stored ones are run once. Calls during that second run wait until the next call.
+ * Reduces a burst of calls to the first and the last one. A call during a run only stores its arguments, and the last
+ * stored ones are run afterwards. Arguments that are stored during that second run stay until another call has ended.
  */
 export function withSingleExecutionLock<Args extends unknown[]>(work: (...args: Args) => Promise<unknown>) {
   const locker = new SingleExecutionLocker()

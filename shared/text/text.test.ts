@@ -39,7 +39,7 @@ test.each([
   [parseMentions('hi @[Ann](u-1).'), ['hi ', { type: '@', label: 'Ann' }, '.']],
   [parseMentions('mail me @home'), ['mail me @home']],
   [parseMentions('#[a]()b](c)'), [{ type: '#', label: 'a]()b' }]],
-])('%j is %j', (result, expected) => expect(result).toEqual(expected))
+])('a value is converted to %j', (result, expected) => expect(result).toEqual(expected))
 
 test('a text full of brackets is searched for mentions quickly', () => {
   const text = '@[a]('.repeat(20_000)
@@ -62,7 +62,7 @@ describe('joining URLs', () => {
       combineURL({ urlString: 'https://x.test', paths: 'a', params: { q: 'x y', n: 0 } }),
       'https://x.test/a?q=x+y&n=0',
     ],
-  ])('%s is %s', (result, expected) => expect(result).toBe(expected))
+  ])('gives %s', (result, expected) => expect(result).toBe(expected))
 
   test('an empty first piece never changes the host', () => {
     expect(new URL(combineURLPaths('https://x.test', '', 'evil.test/a')).host).toBe('x.test')

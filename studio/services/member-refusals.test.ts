@@ -45,7 +45,12 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     ({ ada }) => users.inviteUser({ ...ada, ...newcomer, emailAddress: 'luis.ferreira@northlight.example' }),
   ],
   ['an unknown role', 400, 20002, ({ ada }) => users.inviteUser({ ...ada, ...newcomer, roleId: 'emperor' })],
-  ['an unknown account', 404, 20008, ({ ada }) => users.fetchUserById({ ...ada, userId: 'nobody' })],
+  [
+    'a request for an unknown account',
+    404,
+    20008,
+    ({ ada }) => users.fetchUserById({ ...ada, userId: 'nobody' }),
+  ],
   [
     'the removal of one’s own account',
     400,
@@ -65,14 +70,14 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
       }),
   ],
   [
-    'a new password that others have stolen',
+    'a new password that is known from a data leak',
     400,
     10583,
     ({ ada }) =>
       users.updateCurrentUserNewPassword({ ...ada, newPassword: 'password1', languageTag: 'en-US' }),
   ],
   [
-    'the linked accounts of somebody else',
+    'a request for somebody else’s linked accounts',
     403,
     20013,
     ({ luis, adaId }) => linkedAccounts.fetchLinkedAccountList({ ...luis, userId: adaId }),
@@ -84,13 +89,13 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     ({ luis, invitationId }) => invitations.joinNamespaceInvitation({ ...luis, invitationId }),
   ],
   [
-    'crashes of an unknown cause',
+    'a request for an unknown crash issue',
     404,
     20029,
     ({ luis, gameId }) => crashIssues.fetchIssue({ ...luis, gameId, issueId: 'x' }),
   ],
   [
-    'a device in a group that it does not know',
+    'a device in an unknown group',
     404,
     20029,
     ({ luis }) =>
@@ -102,7 +107,12 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     1180202402,
     ({ luis, gameId }) => vantor.requestLoginToVantor({ ...luis, gameId, username: 'a', password: 'b' }),
   ],
-  ['personas without a company', 404, 20029, ({ luis }) => solsten.fetchSolstenCompany(luis)],
+  [
+    'a request for personas without a connected company',
+    404,
+    20029,
+    ({ luis }) => solsten.fetchSolstenCompany(luis),
+  ],
 ]
 
 test.each(refusals)('the studio rejects %s', async (_, status, errorCode, ask) => {

@@ -38,20 +38,20 @@ const recurring = {
 
 const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unknown>>][] = [
   [
-    'a second game of one name',
+    'a second game with the same name',
     409,
     20030,
     ({ admin, game }) => games.createGame({ apiParam: admin, ...game, name: 'Comet' }),
   ],
   [
-    'a second version of one name',
+    'a second version with the same name',
     409,
     20030,
     ({ member, game }) =>
       versions.createGameVersion({ apiParam: member, ...game, gameVersionData: { version_string: '1.0' } }),
   ],
   [
-    'a second channel of one name',
+    'a second channel with the same name',
     409,
     20030,
     ({ member, game }) =>
@@ -62,7 +62,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
       }),
   ],
   [
-    'a second devkit of one address',
+    'a second devkit with the same address',
     409,
     20030,
     async ({ member, game: { namespace }, platformId }) => {
@@ -72,27 +72,27 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     },
   ],
   [
-    'a private channel to members without access',
+    'members without access to a private channel',
     403,
     20013,
     ({ member, ...of }) =>
       channels.fetchChannelById({ apiParam: member, ...of.game, channelId: of.channelId }),
   ],
   [
-    'new games to everybody but admins',
+    'a new game by a member who is no admin',
     403,
     20013,
     ({ member, game }) => games.createGame({ apiParam: member, ...game, name: 'Other' }),
   ],
   [
-    'administrators’ paths to members',
+    'members on administrators’ paths',
     403,
     20013,
     ({ member, game }) =>
       buildChannels.fetchChannelListAsAdmin({ apiParam: member, ...game, offset: 0, limit: 20 }),
   ],
   [
-    'API keys to members',
+    'members who request API keys',
     403,
     20013,
     ({ member, game }) => config.fetchApiKeyList({ apiParam: member, namespace: game.namespace }),
@@ -104,19 +104,19 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     ({ guest, game }) => tracks.deleteTrack({ apiParam: guest, ...game, trackId: 'any' }),
   ],
   [
-    'a build of a version that another game holds',
+    'a request for a build of another game',
     404,
     20029,
     ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, gameId: 'other', buildId: 'b' }),
   ],
   [
-    'a build that was deleted',
+    'a request for a deleted build',
     404,
     1000103406,
     ({ member, game }) => builds.fetchBuildById({ apiParam: member, ...game, buildId: 'deleted' }),
   ],
   [
-    'the removal of the game that every studio is given',
+    'the removal of the demo game',
     403,
     20013,
     ({ admin, game, demoId }) => games.deleteGame({ apiParam: admin, ...game, gameId: demoId }),
@@ -131,7 +131,7 @@ const refusals: [string, number, number, (scene: Scene) => Promise<Fetched<unkno
     },
   ],
   [
-    'the removal of a channel from which a recurring playtest is made',
+    'the removal of a channel that a recurring playtest uses',
     409,
     1190109407,
     async ({ admin, game, channelId }) => {

@@ -66,7 +66,7 @@ async function startDownload(isSmart: boolean) {
 }
 
 test.runIf(hasBrowser).each([{ isSmart: false }, { isSmart: true }])(
-  'a member plays an installed build, renames its folder and uninstalls it, smart: $isSmart',
+  'a member plays an installed build, renames its folder and uninstalls it (smart build: $isSmart)',
   async ({ isSmart }) => {
     const { page, press, reports, endSlowness, listBuilds, stop } = await startDownload(isSmart)
     const says = (text: string | RegExp) => page.getByText(text).first().waitFor()

@@ -121,7 +121,7 @@ const changes: Readonly<Record<string, Change>> = {
     press: 'Add',
     count: (world) => named(presetsOf(world), 'At night'),
   },
-  'launch arguments that go': {
+  'the deletion of launch arguments': {
     opens: [discover, 'Launch Arguments', 'Delete'],
     press: 'Delete',
     count: (world) => presetsOf(world).length,
@@ -139,7 +139,7 @@ const changes: Readonly<Record<string, Change>> = {
     press: 'Save',
     count: (world) => named(registryOf(world).devices, 'Sound room'),
   },
-  'a devkit that goes': {
+  'the deletion of a devkit': {
     opens: [playstations, 'Art corner: Actions', 'Delete'],
     press: 'Delete',
     count: (world) => named(registryOf(world).devices, 'Art corner'),
@@ -154,13 +154,13 @@ const changes: Readonly<Record<string, Change>> = {
     press: 'Add',
     count: (world) => named(registryOf(world).groups, 'Night shift'),
   },
-  'a track that goes': {
+  'the deletion of a track': {
     opens: [nightly, 'Actions', 'Track', 'Delete Track'],
     press: 'Delete',
     count: ({ tracks }) => tracks.length,
     by: -1,
   },
-  'a channel for the archive': {
+  'the archiving of a channel': {
     opens: [nightly, 'Channel settings', 'Archive channel'],
     press: 'Yes',
     count: ({ channels }) => channels.filter(({ archived }) => archived).length,

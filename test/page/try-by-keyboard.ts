@@ -115,7 +115,7 @@ async function leaveScreen(page: Page, next: string): Promise<boolean> {
 }
 
 /** Follows a link if possible, because loading the page takes twice as long. */
-async function openAnew({ page, studio, open }: HubWithDevkits, address: string): Promise<void> {
+async function openScreen({ page, studio, open }: HubWithDevkits, address: string): Promise<void> {
   const next = withIds(studio.world, address)
   const isNew = !(await leaveScreen(page, next))
   await (isNew ? open(next) : goTo(page, next))
@@ -147,7 +147,7 @@ export function describeByKeyboard(
       'every control on %s can be reached, has a name and shows the focus',
       async (_, address, presses) => {
         const { page, studio } = desk
-        await openAnew(desk, address)
+        await openScreen(desk, address)
         // If the page does not exist, the hub would show another one, which might pass the test.
         expect(await readAddress(page)).toBe(withIds(studio.world, address))
         for (const name of presses) {

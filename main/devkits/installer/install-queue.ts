@@ -23,7 +23,7 @@ export interface InstallQueue<Command> {
   forgetAll(): void
   isForgotten(command: Command): boolean
 
-  // Only the runner uses the rest.
+  // The methods below are only for the runner.
   hasWaiting(): boolean
   /** Null while a command runs, and when none waits. */
   startNext(): Command | null

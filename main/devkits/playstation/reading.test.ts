@@ -26,11 +26,15 @@ const DEVICE = `- Default: TRUE
 `
 
 test.each([
-  ['is read to a second colon', DEVICE, [{ default: true, host: '10.0.0.5', name: null }]],
-  ['counts by its last line', `${DEVICE}  Host: 10.0.0.6`, [{ host: '10.0.0.6' }]],
-  ['with another word than true or false is left out', DEVICE.replace('TRUE', 'yes'), []],
-  ['with an unknown state is left out', DEVICE.replace('STATUS_ON', 'STATUS_NEW'), []],
-  ['without a line is left out', DEVICE.replace('MacAddress', 'Mac'), []],
+  [
+    'gets the part of a value before a second colon',
+    DEVICE,
+    [{ default: true, host: '10.0.0.5', name: null }],
+  ],
+  ['gets the last value of a repeated field', `${DEVICE}  Host: 10.0.0.6`, [{ host: '10.0.0.6' }]],
+  ['with a flag that is neither true nor false is left out', DEVICE.replace('TRUE', 'yes'), []],
+  ['with an unknown power status is left out', DEVICE.replace('STATUS_ON', 'STATUS_NEW'), []],
+  ['with a missing field is left out', DEVICE.replace('MacAddress', 'Mac'), []],
 ])('a devkit %s', (_, output, devices) => {
   const read = readRecords(strToStrList(output), PS4DeviceCodec, {
     default: flag('Default'),
@@ -58,12 +62,22 @@ const one = { version: ['Master Version:', 'Application Version(APP_VER):'], fir
 const other = { version: ['Content Version:'], firstVersionCounts: false }
 
 test.each([
-  ['the first version', one, [...IMAGE, 'Application Version(APP_VER): 1.2', 'Master Version: 1.0'], '1.2'],
-  ['the last version', other, [...IMAGE, 'Content Version: 1.2', 'Content Version: 1.0'], '1.0'],
+  [
+    'the first version counts',
+    one,
+    [...IMAGE, 'Application Version(APP_VER): 1.2', 'Master Version: 1.0'],
+    '1.2',
+  ],
+  ['the last version counts', other, [...IMAGE, 'Content Version: 1.2', 'Content Version: 1.0'], '1.0'],
   ['an empty version', other, [...IMAGE, 'Content Version:'], ''],
-  ['no indented version', other, [...IMAGE, ' Content Version: 1.2'], null],
-  ['no option in place of an id', other, [...IMAGE, 'Content Version: 1.2', 'Title ID: /all'], null],
-])('the version of a package is read: %s', (_, lines, output, version) => {
+  ['an indented version does not count', other, [...IMAGE, ' Content Version: 1.2'], null],
+  [
+    'a title id that could be an option is rejected',
+    other,
+    [...IMAGE, 'Content Version: 1.2', 'Title ID: /all'],
+    null,
+  ],
+])('reading a package: %s', (_, lines, output, version) => {
   const image = { titleId: 'CUSA1', titleName: 'Comet', contentId: 'EP1', version }
   expect(readImage(output.join('\r\n'), lines)).toEqual(version === null ? null : image)
 })

@@ -25,7 +25,10 @@ function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
   return launcher
 }
 
-/** The launcher that the pages use. If another member signs in while a game runs, its end is not published. */
+/**
+ * The launcher that the pages use. If another member signs in while a game runs, the end of that game is not
+ * published.
+ */
 function startLauncher(hub: Hub, channels: LauncherChannels, sdk: ConsoleSDK): Launcher {
   const { bridge } = hub
   const launcher = makeHubLauncher(hub, sdk)

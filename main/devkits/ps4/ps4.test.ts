@@ -234,7 +234,7 @@ const notStarted = { message: expect.stringContaining('could not be started') as
 test.each([
   ['a game', [notStarted]],
   ['', [notStarted, { code: anyNumber }]],
-])('pages learn why a tool did not start: with "%s" in the package', async (content, data) => {
+])('pages learn why a tool did not start, for a package with the content "%s"', async (content, data) => {
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), content)
   await rm(path.join(folder, tool('ctrl')))

@@ -35,7 +35,7 @@ test.each([
     lines(LIST, '', 'Comet_1.0_x64__a', '  Comet_a!Game', '', '  Comet_a!Editor', DONE, 'Harbor_2', 'H!x'),
     right([app('Comet_1.0_x64__a', 'Comet_a', 'Game'), app('Comet_1.0_x64__a', 'Comet_a', 'Editor')]),
   ],
-  ['only what is an app', lines(LIST, 'A_a!Early', 'Comet_1', 'A!b!c', '!x', 'x!', DONE), right([])],
+  ['lines that are no apps', lines(LIST, 'A_a!Early', 'Comet_1', 'A!b!c', '!x', 'x!', DONE), right([])],
   ['no list', 'Access denied.\nTry again.', left('lines 0: Access denied.')],
   ['half a list', lines(LIST, 'Comet_1', 'Comet_a!Game'), left('entries not closed with success message')],
 ])('the list of xbapp is read: %s', (_, output, expected) => expect(parseList(output)).toEqual(expected))
@@ -92,13 +92,13 @@ const gone = lines('HOST: a', 'SYSTEM: b', 'TITLE: Unreachable.')
 test.each([
   ['a devkit', connection, right(info), right(info)],
   [
-    'one that does not answer',
+    'a devkit that does not answer',
     gone,
     left('XBConnectQueryUnreachable'),
     right(expect.objectContaining({ kind: 'error' })),
   ],
   [
-    'too little',
+    'incomplete output',
     'HOST: a\nSYSTEM:',
     left('XBConnectQueryUnknownError'),
     left('XBConnectDefaultUnknownError'),
@@ -157,14 +157,26 @@ beforeAll(async () => void (folder = await mkdtemp(path.join(tmpdir(), 'appx-'))
 afterAll(() => rm(folder, { recursive: true }))
 
 test.each<[string, Record<string, string>, string | null]>([
-  ['nothing', { 'notes.txt': appxManifest('Notes', '1.0') }, null],
+  ['no manifest', { 'notes.txt': appxManifest('Notes', '1.0') }, null],
   ['another kind of file', { 'settings.xml': '<Settings />' }, null],
   ['a manifest without an app', { 'a.xml': '<Package><Identity Name="A" Version="1"/></Package>' }, null],
-  ['any name', { 'a.xml': '<Settings />', 'b.XML': `\uFEFF${appxManifest('Comet', '1.0')}` }, 'Comet'],
-  ['the likelier file', { 'a.xml': appxManifest('A', '1'), 'manifest.xml': appxManifest('B', '1') }, 'B'],
-  ['no large file', { 'a.xml': `<Texts>${' '.repeat(2 ** 20)}`, 'b.xml': appxManifest('B', '1') }, 'B'],
-  ['a damaged file', { 'a.xml': '<Package>', 'b.xml': appxManifest('B', '1') }, 'failure'],
-])('the manifest of a build folder is searched for: %s', async (name, files, expected) => {
+  [
+    'a file of any name',
+    { 'a.xml': '<Settings />', 'b.XML': `\uFEFF${appxManifest('Comet', '1.0')}` },
+    'Comet',
+  ],
+  [
+    'the likelier file comes first',
+    { 'a.xml': appxManifest('A', '1'), 'manifest.xml': appxManifest('B', '1') },
+    'B',
+  ],
+  [
+    'a large file is skipped',
+    { 'a.xml': `<Texts>${' '.repeat(2 ** 20)}`, 'b.xml': appxManifest('B', '1') },
+    'B',
+  ],
+  ['a damaged file ends the search', { 'a.xml': '<Package>', 'b.xml': appxManifest('B', '1') }, 'failure'],
+])('searching a build folder for its manifest: %s', async (name, files, expected) => {
   const build = path.join(folder, name)
   await mkdir(build)
   for (const [file, text] of Object.entries(files)) await writeFile(path.join(build, file), text)

@@ -169,8 +169,8 @@ test.each([
   ['null', 'null'],
   ['a record without map', '{"default":"/var/lib/x"}'],
   ['cut off', '{"map":[],"defau'],
-  ['an empty file', ''],
-])('an installation-folders file that holds %s stays as it is', async (_what, content) => {
+  ['empty', ''],
+])('an installation-folders file stays as it is if its content is %s', async (_what, content) => {
   await write('db.json', content)
   const relocation = { machineRoot: '/var/lib', defaultDir: '/home/me/builds' }
   await ImportProgramDataHelper.updateDbDirectory(at('db.json'), relocation)

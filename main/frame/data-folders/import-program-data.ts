@@ -69,7 +69,7 @@ async function join(source: string, target: string, own: OwnFolders): Promise<vo
     await copyWhole(source, target, own)
   } else if (await isOldFolder(source)) {
     for (const name of await readdir(source)) {
-      if (!ORDERS.has(nameOf(name))) await join(path.join(source, name), path.join(target, name), own)
+      if (!UNSAFE_NAMES.has(nameOf(name))) await join(path.join(source, name), path.join(target, name), own)
     }
   }
   await rm(source, { recursive: true, force: true })
@@ -83,16 +83,16 @@ async function copyWhole(source: string, target: string, own: OwnFolders): Promi
   await rm(copy, { recursive: true, force: true })
   // Links are copied as they are, since a link from one file to another moves together with both.
   await cp(source, copy, { recursive: true, verbatimSymlinks: true })
-  await removeOrders(copy, own)
+  await removeUnsafe(copy, own)
   if (await lstat(copy).catch(() => null)) await renamePatiently(copy, target)
 }
 
 const COPY_ENDING = '.import'
 /**
- * The first names a folder that replaces that of a build. In the second one the hub starts a command shell, and
- * Windows would prefer any shell that it finds there.
+ * The first is a file that names a new folder for a build. In the second, a folder, the hub starts a command shell,
+ * and Windows would prefer any shell that it finds there.
  */
-const ORDERS = new Set(['lastsmartbuildrenaming.json', '.lock'])
+const UNSAFE_NAMES = new Set(['lastsmartbuildrenaming.json', '.lock'])
 /** Windows ignores capitals in file names. */
 const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLowerCase()
 
@@ -100,19 +100,19 @@ const nameOf = (place: string): string => path.basename(place, COPY_ENDING).toLo
  * Every user of the machine can write to the old folder, so this leaves out everything that the hub would act upon by
  * itself at its next start. It checks the copy, because nobody else can change that any more.
  */
-async function removeOrders(place: string, own: OwnFolders): Promise<void> {
-  if (await isOrder(place, own)) return rm(place, { recursive: true })
+async function removeUnsafe(place: string, own: OwnFolders): Promise<void> {
+  if (await isUnsafe(place, own)) return rm(place, { recursive: true })
   if (!(await lstat(place)).isDirectory()) return
-  for (const name of await readdir(place)) await removeOrders(path.join(place, name), own)
+  for (const name of await readdir(place)) await removeUnsafe(path.join(place, name), own)
 }
 
-async function isOrder(place: string, own: OwnFolders): Promise<boolean> {
+async function isUnsafe(place: string, own: OwnFolders): Promise<boolean> {
   if ((await lstat(place)).isSymbolicLink()) {
     const target = path.resolve(path.dirname(place), await readlink(place))
     if (!isInside(own.storageDir, target)) return true
   }
   if (nameOf(place) === 'androiddir.json') return !(await namesOwnSDK(place, own))
-  return ORDERS.has(nameOf(place)) || isUnfinishedMove(place)
+  return UNSAFE_NAMES.has(nameOf(place)) || isUnfinishedMove(place)
 }
 
 /** The hub runs the adb of this SDK, so the SDK must belong to the member and must not come from the old folder. */

@@ -156,7 +156,7 @@ test('a file logger replaces an older file and copies the console until it is cl
 })
 
 test.each([
-  ['a name with a way out', () => ({ dir: folder, fileName: '../main' })],
+  ['a name that leads out of the folder', () => ({ dir: folder, fileName: '../main' })],
   ['a folder that is a file', () => ({ dir: path.join(folder, 'file', 'inner') })],
 ])('a file logger returns an error for %s', async (_what, options) => {
   await writeFile(path.join(folder, 'file'), '')

@@ -47,22 +47,19 @@ test.each([
   ['written before the clock was set back', `someone:${clock.now() + 7_200_000}`, FREE],
   ['held for another 1,500 ms', `someone:${clock.now() + 1500}`, TAKEN],
   ['held, with a third part', `someone:${clock.now() + 1500}:x`, TAKEN],
-])(
-  'the lock is free unless its file names a current holder: the file is %s',
-  async (_what, text, expected) => {
-    if (text !== null) await writeFile(lockFilePath, text)
-    const handle = makeHandle()
-    expect((await handle.initiateLock())._tag).toBe(expected)
-    const now = await readFile(lockFilePath, 'utf8')
-    if (expected === TAKEN) expect(now).toBe(text)
-    else expect(now).toMatch(new RegExp(`^[0-9a-f-]{36}:${clock.now() + 2000}$`))
-    await handle.unlock()
-  },
-)
+])('the lock is free unless its file names a current holder: %s', async (_what, text, expected) => {
+  if (text !== null) await writeFile(lockFilePath, text)
+  const handle = makeHandle()
+  expect((await handle.initiateLock())._tag).toBe(expected)
+  const now = await readFile(lockFilePath, 'utf8')
+  if (expected === TAKEN) expect(now).toBe(text)
+  else expect(now).toMatch(new RegExp(`^[0-9a-f-]{36}:${clock.now() + 2000}$`))
+  await handle.unlock()
+})
 
 test.each([
   ['a free lock', null],
-  ['a lock that has run out', 'someone:1'],
+  ['an expired lock', 'someone:1'],
 ])('of many hubs that try at once, only one gets %s', async (_what, text) => {
   if (text) await writeFile(lockFilePath, text)
   const handles = Array.from({ length: 12 }, makeHandle)

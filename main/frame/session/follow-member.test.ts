@@ -28,7 +28,7 @@ test.each([
   [['ada', null, 'ben'], 1],
   [['ada', null, 'ada'], 0],
   [[null, 'ada'], 0],
-])('signing in %j removes what a previous member left %i times', async (members, times) => {
+])('signing in %j removes the data of the previous member %i times', async (members, times) => {
   let forgotten = 0
   await passThrough(members, (manager) => whenSomebodyElseComes(manager, () => (forgotten += 1)))
   expect(forgotten).toBe(times)

@@ -185,7 +185,8 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     { refresh, refreshAt, outage, longOutage }: Stay,
     { isPage = false } = {},
   ): Promise<RefreshResult> {
-    // Each race below leaves something behind in the promises that lose, which live as long as the tokens.
+    // Each `Promise.race` adds handlers to the promises that lose. These live as long as the tokens, so their handlers
+    // would pile up.
     if (!refresh) return tellSession()
     const isStillValid = clock.now() < refreshAt + REFRESH_BEFORE_EXPIRY_MS
     const reasonsToGoOn = [...(isStillValid ? [outage.promise] : []), ...(isPage ? [longOutage.promise] : [])]

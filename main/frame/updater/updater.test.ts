@@ -127,10 +127,10 @@ test.each([
 
 test.each([
   ['an older version', { version: '1.10.0' }],
-  ['one for macOS', { platform: 'darwin' }],
-  ['one for "Linux"', { platform: 'Linux' }],
-  ['a weak digest', { alg: 'md5' }],
-  ['a version that is none', { version: 'newest' }],
+  ['an installer for macOS', { platform: 'darwin' }],
+  ['an installer for "Linux"', { platform: 'Linux' }],
+  ['an installer with a weak digest', { alg: 'md5' }],
+  ['an invalid version', { version: 'newest' }],
 ])('%s is not accepted as an update', async (_what, changes) => {
   await offerOnDisk(changes)
   await check()

@@ -106,8 +106,8 @@ test('a quit asks nothing if no install is running', async () => {
 })
 
 test.each([
-  ['goes at once, however long the hub needs to quit', 'member', false],
-  ['stays during a shutdown, for which Windows ends programs without a window at once', 'system', true],
+  ['disappears at once, even if the hub needs long to quit', 'member', false],
+  ['stays during a shutdown, since Windows immediately ends programs without a window', 'system', true],
 ] as const)('the window %s', async (_what, cause, isLeft) => {
   await start()
   const stopped = Promise.withResolvers<void>()

@@ -17,7 +17,7 @@ export interface Connection {
   headerRules: HeaderRules
 }
 
-/** The browser refuses all others. */
+/** The browser refuses all other permissions. */
 const PERMISSIONS = ['clipboardReadWrite' as const, 'clipboardSanitizedWrite' as const]
 
 export interface ConnectionParts {

@@ -211,7 +211,7 @@ test.each([
     'no list of builds',
     TITLE + 'Failed to initialize download manager. Please contact our support.',
   ],
-])('a start that finds %s to be %s ends with a dialog', async (name, content, message) => {
+])('a start ends with a dialog if %s is %s', async (name, content, message) => {
   const userData = path.join(folder, 'Kelvo Hub')
   await mkdir(path.dirname(path.join(userData, name)), { recursive: true })
   inPlaceOf(name, content)(userData)

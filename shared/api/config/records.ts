@@ -37,9 +37,9 @@ export const GlobalGameConfigCodec = record(
     /** Whether a build that is deleted in the backend is also uninstalled from members' machines. */
     uninstall_after_build_is_deleted: boolean,
     enable_hitch_reporter: optional(boolean),
-    /** A hitch is a frame rate below this one … */
+    /** Only a frame rate below this value counts as a hitch. */
     hitch_min_fps: optional(number),
-    /** … that lasts at least this long. */
+    /** Shorter drops of the frame rate are no hitches. */
     hitch_min_duration_ms: optional(number),
   },
   'GlobalGameConfig',

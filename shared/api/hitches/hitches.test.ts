@@ -96,7 +96,7 @@ test('the hitch policy is not saved when the current configuration can’t be fe
 test.each([
   ['CPU', false],
   [undefined, true],
-])('a hitch in a list with the bottleneck %s', (bottleneck, passes) => {
+])('a hitch in a list with the bottleneck %s is valid: %s', (bottleneck, passes) => {
   const texts = ['id', 'session_id', 'game_id', 'version_id', 'level_name', 'video_key', 'occurred_at']
   const item = {
     ...Object.fromEntries(texts.map((name) => [name, ''])),
