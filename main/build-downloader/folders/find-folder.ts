@@ -55,7 +55,7 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
 
   async function isOnItsDrive(parent: string): Promise<boolean> {
     const known = drives.get(parent)
-    // The folder's first build may still be being installed, so its drive is remembered already now.
+    // The folder's first build may still be being installed, so its drive is remembered even before that exists.
     if (known === undefined) await noteDrive(parent).catch(() => {})
     return known === undefined || known === (await findMountPoint(parent).catch(() => null))
   }

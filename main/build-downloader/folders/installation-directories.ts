@@ -57,8 +57,8 @@ export function makeDownloadInstallationDirectories({
   const isRegistered = (folder: string) => directories.map.some((registered) => registered.path === folder)
 
   /**
-   * Earlier versions kept builds in ProgramData, and the hub moves them away from there. It would also move the builds
-   * of a new folder.
+   * Earlier versions kept builds in ProgramData, and the hub moves them away from there. It would do the same with
+   * builds in a new folder there.
    */
   function isInProgramData(folder: string): boolean {
     const programData = platform === 'darwin' ? null : getProgramDataDir(machine)

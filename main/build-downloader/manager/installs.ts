@@ -57,8 +57,8 @@ export function makeInstalls(parts: InstallsParts): Installs {
   async function allowedControl(controlId: string, rule: RunRule): Promise<Control | null> {
     const tree = await makeDownloadStateTree(controlId)
     const { control } = tree.own
-    // If its drive is disconnected, a build seems to have lost all files. They would be downloaded again, to the drive
-    // that has the empty mount point.
+    // If its drive is disconnected, a build seems to have lost all files. They would be downloaded again, onto the
+    // drive below the mount point.
     const isAllowed = control && rule(tree) && (await findFolder(control.appDirectory)) !== 'out of reach'
     return isAllowed ? control : null
   }

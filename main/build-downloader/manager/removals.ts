@@ -135,7 +135,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
     ended.then(end, end)
   }
 
-  /** False if some of them is left. */
+  /** False if some DLC is left. */
   async function removeChildren(
     childIds: string[],
     { isKeepBuildBinary }: UninstallRequest,

@@ -71,7 +71,7 @@ export async function markSharersBroken(
     if (!record || record.status === 'removing' || record.buildId === buildId) continue
     const { error } = await progressCache.hardSync(control, { ...record, status: 'broken' })
     if (!error) continue
-    // Nothing is installed now, so the build is as whole as before.
+    // This install does not begin, so the other build is as complete as before.
     await progressCache.hardSync(control, record)
     return false
   }

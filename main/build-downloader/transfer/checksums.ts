@@ -11,7 +11,7 @@ import type { ChecksumJob, ChecksumReply } from './checksum-worker.ts'
 const MOST_WORKERS = 8
 /** A flush only waits for the disk, so more workers would not make it faster. */
 const FLUSHING_WORKERS = 2
-/** A worker that follows a download is blocked until the download ends. One such worker is allowed for each four. */
+/** A worker that follows a download is blocked until the download ends, so only one in four may do that. */
 const WORKERS_FOR_A_FOLLOWER = 4
 const REPORT_EVERY_BYTES = 16 * 2 ** 20
 

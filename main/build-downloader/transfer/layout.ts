@@ -56,7 +56,7 @@ export function layOutFile({
     const copy = defaultTempFileName(file.path)
     const name = takenNames.has(copy) ? nameBlock(copy, 'new', takenNames) : right(copy)
     if (isLeft(name)) return name
-    // Recorded from the start: without its name, the copy could later not be told from a file of the member.
+    // Recorded from the start: without its name, the copy could not be distinguished from a file of the member later.
     progressFile.tempFileName = name.right
   }
   return right(progressFile)

@@ -80,7 +80,7 @@ test.each([
   ['win32', [named, 'dropped.txt']],
   ['darwin', [named, 'dropped.txt']],
 ] as const)(
-  'on %s a file whose name changes only in letter case is obsolete only if the system respects case',
+  'on %s a file whose name changes only in letter case is obsolete only if the system distinguishes case',
   async (platform, expected) => {
     const files = (...paths: string[]) => ({ files: paths.map((path) => ({ path })) })
     const obsoleteFiles = ['named.txt', '../outside.txt', 'data/renamed.txt'].map((path) => ({ path }))

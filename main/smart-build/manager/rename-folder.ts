@@ -64,7 +64,7 @@ export function makeRenameFolder(
     if (!(await folderRules.ownsFolder(binding.pathStaging, id))) {
       return refuse('EINVAL', 'Other things than the build may lie in its folder')
     }
-    // The tool would go on in a new folder with the old name.
+    // The tool would continue in a new folder with the old name.
     if (jobs.progressMap.isLocked(id) || removals.has(id) || renamings.has(id))
       return refuse('EBUSY', 'The build is being changed')
     const moving = move(id, binding.pathStaging, name).finally(() => renamings.delete(id))
