@@ -79,8 +79,8 @@ export async function deleteFileUpToBasePath(target: string, base: string): Prom
 }
 
 /**
- * Rejects if the base folder is missing. It may be on a drive that is not connected, and must not be created in its
- * place.
+ * Rejects if the base folder is missing. It may be on a disconnected drive, and must not be created on another one
+ * instead.
  */
 export async function ensureDirUpToBasepath(target: string, base: string): Promise<void> {
   let folder = path.resolve(base)
