@@ -212,7 +212,7 @@ test.each<[string, Parameters<typeof openWizard>[0], string]>([
   await page.sees(title)
 })
 
-test('each platform is offered once, with the architecture that the guide uses, and editors never', () => {
+test('each platform is offered once, for x64 if possible, and editors never', () => {
   const offered = offerPlatforms(platformRows).map(({ value, platformId }) => {
     return `${value} ${platformRows.find(({ id }) => id === platformId)!.architecture}`
   })
