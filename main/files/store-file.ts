@@ -2,10 +2,13 @@
  * Saves the content of a store to a file and, for some stores, to a second ".bak" file. A file that couldn't be read
  * at the start is renamed before the first save, so that its content isn't lost. Failed saves are retried.
  */
+import { rm } from 'node:fs/promises'
+
 import { systemClock } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Codec } from '../../shared/core/codec.ts'
 import { partLog } from '../frame/logs/scoped-log.ts'
+import { isFullDisk } from './no-room.ts'
 import { readJsonFile } from './read-file.ts'
 import { setAside } from './set-aside.ts'
 import { writeFileSafely } from './write-file.ts'
@@ -33,21 +36,32 @@ export function makeStoreFile<T>(
   { main, backup }: StoreFilePaths,
   clock: Clock = systemClock,
 ): StoreFile<T> {
-  const copies = (backup ? [main, backup] : [main]).map((file) => makeCopy(file, codec, clock))
+  const mainCopy = makeCopy(main, codec, clock)
+  const backupCopy = backup ? makeCopy(backup, codec, clock) : null
   let newest: T | undefined
   let isWaiting = false
   let pass: Promise<void> | null = null
   let stopRetry = () => {}
+
+  /** Returns false if one of the copies could not be written. */
+  async function writeCopies(text: string): Promise<boolean> {
+    let end = await mainCopy.write(text)
+    // On a full disk the old backup makes room for the new main file, which then makes room for a new backup.
+    if (end === 'no room' && backup && (await mainCopy.read()) !== null) {
+      await rm(backup(), { force: true }).catch(() => {})
+      end = await mainCopy.write(text)
+    }
+    // Write the backup even if the main file fails.
+    const backupEnd = await backupCopy?.write(text)
+    return end === 'saved' && (backupEnd ?? 'saved') === 'saved'
+  }
 
   async function writeWaiting(): Promise<void> {
     stopRetry()
     let isComplete = true
     while (isWaiting) {
       isWaiting = false
-      isComplete = true
-      const text = JSON.stringify(newest, null, 2)
-      // Write the other copy even if this one fails.
-      for (const copy of copies) isComplete = (await copy.write(text)) && isComplete
+      isComplete = await writeCopies(JSON.stringify(newest, null, 2))
     }
     pass = null
     if (isComplete) return
@@ -58,11 +72,7 @@ export function makeStoreFile<T>(
 
   return {
     async load() {
-      for (const copy of copies) {
-        const value = await copy.read()
-        if (value !== null) return value
-      }
-      return null
+      return (await mainCopy.read()) ?? (await backupCopy?.read()) ?? null
     },
     save(value) {
       newest = value
@@ -88,20 +98,20 @@ function makeCopy<T>(fileOf: () => string, codec: Codec<T>, clock: Clock) {
       if (isUnusable) report('load', content)
       return null
     },
-    /** Returns false if the write failed. */
-    async write(text: string): Promise<boolean> {
+    async write(text: string): Promise<'saved' | 'no room' | 'failed'> {
       const file = fileOf()
       try {
         if (isUnusable) report('setAside', { aside: await setAside(file) })
         isUnusable = false
         await writeFileSafely(file, text, { clock })
         hasFailed = false
+        return 'saved'
       } catch (error) {
         // Log only the first failure, because the retries fail for the same reason.
         if (!hasFailed) report('save', { error })
         hasFailed = true
+        return isFullDisk(error) ? 'no room' : 'failed'
       }
-      return !hasFailed
     },
   }
 }

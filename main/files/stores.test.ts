@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { list, number, record, text } from '../../shared/core/codec.ts'
 import type { TypeOf } from '../../shared/core/codec.ts'
 import { manualClock } from '../../test/clock.ts'
+import { prepareDiskTroubles } from '../../test/harness/killable-hub/disk-troubles.ts'
 import { makeControlKeyedStore } from './control-keyed-store.ts'
 import { bindToStorage } from './list-file.ts'
 import { makeRecordStore } from './record-store.ts'
@@ -16,6 +17,8 @@ import { makeStoreFile } from './store-file.ts'
 
 const NoteCodec = record({ id: text, size: number })
 type Note = TypeOf<typeof NoteCodec>
+
+const disk = await prepareDiskTroubles()
 
 let folder = ''
 const main = () => path.join(folder, 'notes')
@@ -97,6 +100,27 @@ test('a failed save is retried, and then includes later changes', async () => {
   await clock.advance(5000)
   await storage.settled()
   expect([clock.pending(), await readNotes(main())]).toEqual([0, store.getAll()])
+})
+
+test('on a full disk the backup makes room for the newest content, unless it is the only good copy', async () => {
+  const saveNext = async (refusedChanges: number) => {
+    const storage = makeStoreFile(list(NoteCodec), { main, backup }, manualClock())
+    const notes = (await storage.load())!
+    disk.refuse({ folder, changes: refusedChanges, code: 'ENOSPC' })
+    storage.save([...notes, { id: 'next', size: 1 }])
+    await storage.settled()
+    disk.refuse({ folder: '', changes: 0, code: '' })
+  }
+  for (const file of [main(), backup()]) await writeFile(file, '[]')
+  await saveNext(1)
+  expect([await readNotes(main()), await readNotes(backup())]).toMatchObject([
+    [{ id: 'next' }],
+    [{ id: 'next' }],
+  ])
+
+  await writeFile(main(), '[{"id":')
+  await saveNext(Infinity)
+  expect(await readNotes(backup())).toMatchObject([{ id: 'next' }])
 })
 
 test("a file that couldn't be read at the start is renamed before the first save", async () => {
