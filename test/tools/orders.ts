@@ -47,7 +47,10 @@ export async function takeOrder(home: string, command: string): Promise<ToolOrde
   const names = await readdir(folderOf(home)).catch(() => [])
   for (const name of names.filter((other) => other.endsWith('.json')).toSorted()) {
     const file = path.join(folderOf(home), name)
-    const order = JSON.parse(await readFile(file, 'utf8')) as ToolOrder
+    // Another run may just have taken it.
+    const text = await readFile(file, 'utf8').catch(() => null)
+    if (text === null) continue
+    const order = JSON.parse(text) as ToolOrder
     if (order.command !== command) continue
     await rm(file)
     return order
