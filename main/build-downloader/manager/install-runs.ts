@@ -6,7 +6,6 @@ import type { Control } from '../../../shared/installers/control.ts'
 import type { DataSource } from '../../../shared/installers/data-source.ts'
 import type { RuntimeDependencies } from '../../../shared/installers/download-manager-channels.ts'
 import type { DownloadStateTree } from '../../../shared/installers/download-state.ts'
-import { InstallInitUnknownError } from '../../../shared/installers/install-errors.ts'
 import type { InstallMode } from '../../../shared/installers/install-mode.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import { downloadLog } from '../log.ts'
@@ -65,12 +64,9 @@ interface InstallRunsParts {
   events: Pick<ManagerEvents, 'installation'>
   states: Pick<DownloadStates, 'makeImmediateDownloadStateTree'>
   controllers: Pick<InstallControllers, 'makeInstallController'>
-  /** For other builds in the same folder, whose files this one replaces. Returns false if that could not be saved. */
-  markSharersBroken(control: Control, manifest: BuildInfoManifest): Promise<boolean>
 }
 
-export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
-  const { locks, events, states, controllers } = parts
+export function makeInstallRuns({ locks, events, states, controllers }: InstallRunsParts): InstallRuns {
   const { installMap, installationPreparationMap, verifyMap } = locks
   const running = new Set<Promise<unknown>>()
   let isHubEnding = false
@@ -90,11 +86,6 @@ export function makeInstallRuns(parts: InstallRunsParts): InstallRuns {
     const work = async () => {
       // An attempt that was interrupted before its control was saved may have left such files.
       await removeUnfinishedWrites(control)
-      if (!(await parts.markSharersBroken(control, manifest))) {
-        const message = 'The state of another build in the same folder could not be saved'
-        controller.emit('error', InstallInitUnknownError.make(message))
-        return null
-      }
       const request = { control, controller, manifest, installMode, isRepair }
       return initInstall({ ...request, additionalData: additionalData ?? undefined })
     }

@@ -5,7 +5,7 @@
 import { randomUUID } from 'node:crypto'
 
 import { BuildInfoManifestCodec, DiffCacheCodec } from '../../../shared/api/build-info/records.ts'
-import { left, right } from '../../../shared/core/result.ts'
+import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import { ControlRule } from '../../../shared/installers/download-rules.ts'
@@ -22,7 +22,7 @@ import {
   makeDMInstallManifestInvalid,
 } from '../../../shared/installers/store-errors.ts'
 import { hasNoPlace } from '../folders/folders.ts'
-import type { FindFolder } from '../folders/folders.ts'
+import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { Installed, InstallRuns, RunRule } from './install-runs.ts'
@@ -45,22 +45,27 @@ interface InstallsParts {
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
   progressCache: Pick<ProgressCache, 'load'>
   findFolder: FindFolder
+  usedFolders: Pick<UsedFolders, 'findSharers'>
 }
 
 const CLEAN = { t: 'CLEANINSTALL' } as const
 
 export function makeInstalls(parts: InstallsParts): Installs {
-  const { runs, newInstalls, states, progressCache, findFolder } = parts
+  const { runs, newInstalls, states, progressCache, findFolder, usedFolders } = parts
   const { makeDownloadStateTree } = states
 
-  /** The control if the rule allows the action, otherwise null. */
-  async function allowedControl(controlId: string, rule: RunRule): Promise<Control | null> {
+  /** Returns the control if the rule allows the action, and no other build uses its folder. */
+  async function findAllowed(controlId: string, rule: RunRule): Promise<Result<unknown, Control>> {
     const tree = await makeDownloadStateTree(controlId)
     const { control } = tree.own
     // If its drive is disconnected, a build seems to have lost all files. They would be downloaded again, onto the
     // drive below the mount point.
     const isAllowed = control && rule(tree) && (await findFolder(control.appDirectory)) !== 'out of reach'
-    return isAllowed ? control : null
+    if (!isAllowed) return left(null)
+    const { appDirectory, parentControlId } = control
+    // Earlier versions of the hub could install two builds into one folder. This one would overwrite the other's files.
+    const isShared = usedFolders.findSharers(appDirectory, parentControlId ?? controlId).length > 0
+    return isShared ? left(makeDMFolderRefused(appDirectory)) : right(control)
   }
 
   return {
@@ -103,8 +108,9 @@ export function makeInstalls(parts: InstallsParts): Installs {
 
     async update({ controlId, manifest, installMode, ...request }) {
       const mayStart = ControlRule.canUpdate
-      const control = await allowedControl(controlId, mayStart)
-      if (!control) return left(null)
+      const allowed = await findAllowed(controlId, mayStart)
+      if (isLeft(allowed)) return allowed
+      const control = allowed.right
       if (!BuildInfoManifestCodec.is(manifest)) return left(makeDMInstallManifestInvalid())
       if (installMode.t === 'WITHDIFFCACHE' && !DiffCacheCodec.is(installMode.diff)) {
         return left(makeDiffCacheInvalid())
@@ -114,8 +120,10 @@ export function makeInstalls(parts: InstallsParts): Installs {
 
     async repair({ controlId, manifest, ...request }) {
       const mayStart = ControlRule.canRepair
-      const control = await allowedControl(controlId, mayStart)
-      if (!control || !BuildInfoManifestCodec.is(manifest)) return left(null)
+      const allowed = await findAllowed(controlId, mayStart)
+      if (isLeft(allowed)) return allowed
+      const control = allowed.right
+      if (!BuildInfoManifestCodec.is(manifest)) return left(null)
       const installMode = { t: 'LOCALDIFFCACHE' } as const
       return runs.start({
         ...request,
@@ -130,8 +138,10 @@ export function makeInstalls(parts: InstallsParts): Installs {
 
     async resumeInstallation({ controlId, runtimeDependencies }) {
       const mayStart = ControlRule.canResumeInstallation
-      const control = await allowedControl(controlId, mayStart)
-      const progress = control && (await progressCache.load(control))
+      const allowed = await findAllowed(controlId, mayStart)
+      if (isLeft(allowed)) return allowed
+      const control = allowed.right
+      const progress = await progressCache.load(control)
       if (!progress) return left(null)
       return runs.resume({ control, progress, runtimeDependencies, mayStart, isAnnounced: true })
     },

@@ -41,7 +41,6 @@ import { makeRemovals } from './removals.ts'
 import type { Removals } from './removals.ts'
 import { finishRenamings, renameFolder } from './renaming.ts'
 import type { Renaming } from './renaming.ts'
-import { markSharersBroken } from './shared-folder.ts'
 import { zipAppData } from './support-bundle.ts'
 import type { BundleTools } from './support-bundle.ts'
 import { makeVerifications } from './verifications.ts'
@@ -193,13 +192,9 @@ async function startInstalls(
   usedFolders.add(() => ownBuilds().map(({ controlId, appDirectory: folder }) => ({ controlId, folder })))
 
   const controllers = makeInstallControllers({ ...parts, saveControl }, options)
-  const runs = makeInstallRuns({
-    ...parts,
-    controllers,
-    markSharersBroken: (...build) => markSharersBroken({ ...parts, usedFolders }, ...build),
-  })
+  const runs = makeInstallRuns({ ...parts, controllers })
   const { setLocalBlocksCacheAddresses } = controllers
-  const installs = makeInstalls({ ...parts, findFolder: options.findFolder, runs, newInstalls })
+  const installs = makeInstalls({ ...parts, ...options, runs, newInstalls })
   return { ...installs, runs, setLocalBlocksCacheAddresses }
 }
 

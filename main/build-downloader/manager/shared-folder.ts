@@ -1,7 +1,6 @@
 /**
- * Earlier versions of the hub could install two builds into one folder. Work on one must not damage the other unnoticed.
+ * Earlier versions of the hub could install two builds into one folder. Removing one must not delete the other's files.
  */
-import type { BuildInfoManifest } from '../../../shared/api/build-info/records.ts'
 import type { Control } from '../../../shared/installers/control.ts'
 import type { ProgressRecord } from '../../../shared/installers/progress.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
@@ -12,13 +11,10 @@ import type { Controls } from './controls.ts'
 import type { ManagerLockViews } from './manager-locks.ts'
 
 interface SharedFolderParts {
+  locks: Pick<ManagerLockViews, 'uninstallMap'>
   controls: Pick<Controls, 'getControl' | 'childrenOf'>
   progressCache: Pick<ProgressCache, 'load'>
   usedFolders: Pick<UsedFolders, 'findSharers'>
-}
-
-interface SparingParts extends SharedFolderParts {
-  locks: Pick<ManagerLockViews, 'uninstallMap'>
   platform: NodePlatform
 }
 
@@ -27,7 +23,7 @@ interface SparingParts extends SharedFolderParts {
  * that they are kept.
  */
 export async function spareSharedFiles(
-  { locks, controls, progressCache, usedFolders, platform }: SparingParts,
+  { locks, controls, progressCache, usedFolders, platform }: SharedFolderParts,
   { controlId, parentControlId, appDirectory }: Control,
   progress: ProgressRecord,
 ): Promise<void> {
@@ -50,30 +46,4 @@ export async function spareSharedFiles(
   const isOwn = ([filePath]: [string, unknown]) => !shared.has(pathKey(filePath, platform))
   const pickOwn = (files: object) => Object.fromEntries(Object.entries(files).filter(isOwn))
   Object.assign(progress, { files: pickOwn(progress.files), obsoleteFiles: pickOwn(progress.obsoleteFiles) })
-}
-
-/**
- * Marks the other builds in the folder as broken before this one is installed over their files. Returns false if that
- * could not be saved.
- */
-export async function markSharersBroken(
-  {
-    controls,
-    progressCache,
-    usedFolders,
-  }: SharedFolderParts & { progressCache: Pick<ProgressCache, 'hardSync'> },
-  { controlId, parentControlId, appDirectory }: Control,
-  { buildId }: BuildInfoManifest,
-): Promise<boolean> {
-  for (const other of usedFolders.findSharers(appDirectory, parentControlId ?? controlId)) {
-    const control = controls.getControl(other)
-    const record = control && (await progressCache.load(control))
-    if (!record || record.status === 'removing' || record.buildId === buildId) continue
-    const { error } = await progressCache.hardSync(control, { ...record, status: 'broken' })
-    if (!error) continue
-    // This install does not begin, so the other build is as complete as before.
-    await progressCache.hardSync(control, record)
-    return false
-  }
-  return true
 }

@@ -8,7 +8,7 @@ import { ToolExit } from '../tool/exit-codes.ts'
 import type { ToolJob } from '../tool/tool.ts'
 import type { Download } from './downloading.ts'
 import type { Drives } from './drives.ts'
-import { toolError, toolHangs } from './failures.ts'
+import { folderRefused, toolError, toolHangs } from './failures.ts'
 import type { FolderRules } from './folder-rules.ts'
 import type { Job } from './jobs.ts'
 import type { Stage } from './staging.ts'
@@ -34,7 +34,7 @@ interface CheckingWork {
   download: Download
   stage: Stage
   drives: Drives
-  folderRules: Pick<FolderRules, 'markSharersBroken'>
+  folderRules: Pick<FolderRules, 'isShared'>
 }
 
 export function makeChecking(
@@ -62,12 +62,19 @@ export function makeChecking(
     return null
   }
 
+  /** The tool knows only one build of a folder, and a repair would replace the files of the other. */
+  function isRefused(job: Job, step: 'Verify' | 'Repair', folder: string): boolean {
+    const isShared = folderRules.isShared(folder, job.key)
+    if (isShared) state.tellError(job.key, folderRefused(step))
+    return isShared
+  }
+
   async function repair(job: Job, { isRefreshed = true } = {}): Promise<void> {
     state.hold(state.repairMap, job)
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding, { isRefreshed }))
     if (!access || (await drives.stopCheck(job, 'Repair'))) return
-    await folderRules.markSharersBroken(binding)
+    if (isRefused(job, 'Repair', binding.pathStaging)) return
     const begin = () => tool.stageRepairBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await runCheck(job, { step: 'Repair', folder: binding.pathStaging }, begin)
     if (!end) return
@@ -99,6 +106,7 @@ export function makeChecking(
     const binding = bindings.getById(job.key)
     const access = binding && (await toolRuns.getAccess(binding))
     if (!access || (await drives.stopCheck(job, 'Verify'))) return
+    if (isRefused(job, 'Verify', binding.pathStaging)) return
     const begin = () => tool.stageVerifyBuild({ ...access, pathStaging: binding.pathStaging })
     const end = await runCheck(job, { step: 'Verify', folder: binding.pathStaging }, begin)
     if (!end || !isLeft(end) || (await drives.stopCheck(job, 'Verify'))) return

@@ -35,7 +35,8 @@ export const toolError = (job: SmartBuildError['job'], code: ExitCode): SmartBui
 })
 
 export const toolHangs = (job: SmartBuildError['job']): SmartBuildError => toolError(job, TOOL_HANGS)
-export const folderRefused = (): SmartBuildError => toolError('Download', FOLDER_REFUSED)
+export const folderRefused = (job: SmartBuildError['job'] = 'Download'): SmartBuildError =>
+  toolError(job, FOLDER_REFUSED)
 
 export const buildIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, BUILD_IS_AWAY)
 export const cacheIsAway = (job: SmartBuildError['job']): SmartBuildError => toolError(job, CACHE_IS_AWAY)

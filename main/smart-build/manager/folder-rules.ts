@@ -1,7 +1,6 @@
 /** Decides which folder a smart build may use, and when it is free. */
 import path from 'node:path'
 
-import type { SmartBuildControlBinding } from '../../../shared/installers/smart-build-stores.ts'
 import { isOnlyTheHubs } from '../../frame/data-folders/own-folders.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from './state.ts'
 
@@ -26,14 +25,6 @@ export function makeFolderRules(
     /** True when another build is installed in the same folder, as earlier versions of the hub allowed. */
     isShared: (folder: string, controlId: string): boolean =>
       usedFolders.findSharers(folder, controlId).some((user) => bindings.getById(user)?.staged ?? true),
-    /** Call this before the tool writes a build into its folder, which overwrites the files of other builds there. */
-    async markSharersBroken({ id, buildId, pathStaging }: SmartBuildControlBinding): Promise<void> {
-      for (const user of usedFolders.findSharers(pathStaging, id)) {
-        const other = bindings.getById(user)
-        if (other?.staged && other.buildId !== buildId) bindings.update({ id: user, broken: true })
-      }
-      await bindings.settled()
-    },
     /** False if the folder may contain other things than the build. */
     ownsFolder: async (folder: string, controlId: string): Promise<boolean> =>
       usersOf(folder, controlId).length === 0 && isOnlyTheHubs(folder, machine),

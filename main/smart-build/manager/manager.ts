@@ -159,7 +159,11 @@ export async function makeSmartBuildManager(options: SmartBuildManagerOptions) {
       const { controlId, exactPathStaging: folder } = job
       if (await drives.isAway(folder)) return left(null)
       const known = bindings.getById(controlId)
-      if (known?.pathStaging !== folder && !folderRules.mayTake(folder, controlId)) return left(null)
+      const isFree =
+        known?.pathStaging === folder
+          ? !folderRules.isShared(folder, controlId)
+          : folderRules.mayTake(folder, controlId)
+      if (!isFree) return left(null)
       const updated = bindings.update({
         ...describeBuild(job),
         pathStaging: folder,

@@ -101,28 +101,28 @@ test('on a full disk, a removal saves that the build is incomplete as soon as th
 })
 
 test('if an older hub has installed two builds into one folder, removing one keeps the other', async () => {
-  const { bindings } = fixture
+  const { bindings, manager, page } = fixture
   const build = fixture.makeBuild()
   const installDir = await fixture.install(build, id)
   bindings.add({ ...bindings.getById(id)!, id: 'second' })
+  // A repair or an update of one would replace the files of the other.
+  const errors = page.watch(SmartBuildChannels.errorStatus, id)
+  manager.addVerifyJob(id)
+  await fixture.idle()
+  manager.addRepairJob(id)
+  const update = { ...fixture.jobOf(build, id), exactPathStaging: installDir }
+  expect(isLeft(await manager.addUpdateDownloadJob(update))).toBe(true)
+  await fixture.idle()
+  expect(errors.all).toMatchObject([
+    { job: 'Verify', code: '102' },
+    { job: 'Repair', code: '102' },
+  ])
+
   expect(await uninstall(id, installDir)).toEqual(right(null))
   expect(bindings.getAll()).toMatchObject([{ id: 'second', staged: true }])
   expect(await fixture.differences(build, installDir)).toEqual([])
   expect(await uninstall('second', installDir)).toEqual(right(null))
   expect(existsSync(installDir)).toBe(false)
-})
-
-test('a build counts as broken once another one in its folder is updated or repaired', async () => {
-  const { bindings, manager } = fixture
-  const installDir = await fixture.install(fixture.makeBuild(), id)
-  bindings.add({ ...bindings.getById(id)!, id: 'second' })
-  const update = { ...fixture.jobOf(fixture.makeBuild(), id), exactPathStaging: installDir }
-  await manager.addUpdateDownloadJob(update)
-  await fixture.idle()
-  expect(bindings.getAll()).toMatchObject([{ broken: false }, { staged: true, broken: true }])
-  manager.addRepairJob('second')
-  await fixture.idle()
-  expect(bindings.getAll()).toMatchObject([{ staged: true, broken: true }, { broken: false }])
 })
 
 test('an install is refused if the previous build could not be removed from its folder, and works later', async () => {

@@ -64,7 +64,6 @@ export function makeStaging(
     const priority = await toolRuns.getPriorityState()
     if (!access) return 'ended'
 
-    await folderRules.markSharersBroken(binding)
     const { operationId, pathStaging } = binding
     const output = collectOutput()
     let isFinished = false
