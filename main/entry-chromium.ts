@@ -2,11 +2,11 @@
 import path from 'node:path'
 
 import { startHub } from './start/start.ts'
-import { keepHeapSmall, quitOnSignals, surviveForgottenFailures, thisMachine } from './frame/this-machine.ts'
+import { keepHeapSmall, quitOnSignals, logUnhandledErrors, thisMachine } from './frame/this-machine.ts'
 import { chromiumShell } from './shell/chromium/chromium-shell.ts'
 
 keepHeapSmall()
-surviveForgottenFailures()
+logUnhandledErrors()
 const app = path.dirname(import.meta.dirname)
 const shell = chromiumShell({ pageDir: path.join(app, 'dist/page'), paths: { app } })
 quitOnSignals(await startHub({ shell, machine: thisMachine(shell) }))

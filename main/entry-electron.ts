@@ -5,14 +5,14 @@ import { startHub } from './start/start.ts'
 import {
   keepHeapSmall,
   quitOnSignals,
-  surviveForgottenFailures,
+  logUnhandledErrors,
   thisMachine,
   trustSystemCertificates,
 } from './frame/this-machine.ts'
 import { electronShell } from './shell/electron/electron-shell.ts'
 
 keepHeapSmall()
-surviveForgottenFailures()
+logUnhandledErrors()
 trustSystemCertificates()
 const here = import.meta.dirname
 const shell = electronShell({

@@ -24,7 +24,7 @@ const atOnce = Number(values.at ?? Math.ceil(availableParallelism() / 2))
 let failed = 0
 let next = 0
 
-async function liveOneAfterTheOther(): Promise<void> {
+async function runOneAfterAnother(): Promise<void> {
   while (next < seeds.length) {
     const seed = seeds[next++]!
     const startedMs = performance.now()
@@ -37,6 +37,6 @@ async function liveOneAfterTheOther(): Promise<void> {
   }
 }
 
-await Promise.all(Array.from({ length: atOnce }, liveOneAfterTheOther))
+await Promise.all(Array.from({ length: atOnce }, runOneAfterAnother))
 console.log(`${seeds.length - failed} passed, ${failed} failed`)
 process.exit(failed === 0 ? 0 : 1)

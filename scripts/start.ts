@@ -6,7 +6,7 @@ import path from 'node:path'
 
 import { chromium } from 'playwright-core'
 
-import { quitOnSignals, surviveForgottenFailures, thisMachine } from '../main/frame/this-machine.ts'
+import { quitOnSignals, logUnhandledErrors, thisMachine } from '../main/frame/this-machine.ts'
 import { chromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import type { ChromiumShell } from '../main/shell/chromium/chromium-shell.ts'
 import { ShellExit } from '../main/shell/common/shell-exit.ts'
@@ -86,7 +86,7 @@ async function openInBrowser(
   browser: string,
   { vars, studio }: Backend,
 ): Promise<number> {
-  surviveForgottenFailures()
+  logUnhandledErrors()
   const shell = chromiumShell({
     pageDir: path.join(root, 'dist/page'),
     browser,

@@ -62,7 +62,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true, force: true, maxRetries: 5 })
 })
 
-const dies = (command: string) => tool.order({ command, afterFiles: 1, end: 'killed' })
+const crashToolDuring = (command: string) => tool.order({ command, afterFiles: 1, end: 'killed' })
 const binding = () => hub.page.ask(SmartBuildControlBindingChannels.getById, id)
 const installDir = () => path.join(folder, 'games')
 
@@ -97,10 +97,10 @@ async function damagedFiles(): Promise<string[]> {
 }
 
 test('a build is installed after two crashes of its tool, a pause and a restart of the hub', async () => {
-  await dies('download')
+  await crashToolDuring('download')
   await install()
   expect(await binding()).toBeNull()
-  await dies('stage install')
+  await crashToolDuring('stage install')
   await install()
   expect(await binding()).toBeNull()
 
@@ -139,10 +139,10 @@ test('a build is installed after two crashes of its tool, a pause and a restart 
 
 test('a damaged build is found and repaired, after a crash of the tool in each step', async () => {
   await writeFile(path.join(installDir(), build.content.entryPoint), 'damaged')
-  await dies('stage verify')
+  await crashToolDuring('stage verify')
   await verify()
   expect(await binding()).toMatchObject({ broken: false })
-  await dies('stage repair')
+  await crashToolDuring('stage repair')
   await verify()
   expect(await binding()).toMatchObject({ broken: true })
   await verify()
@@ -252,7 +252,7 @@ test.each([
 ])(
   'a $type upload succeeds after a crash of the tool and after the member has signed in again',
   async ({ type, command }) => {
-    await dies(command)
+    await crashToolDuring(command)
     expect(await (await startUpload(type)).stateAtEnd()).toBe('UPLOADING')
 
     await tool.order({ command, afterFiles: 1, end: 'hangs' })

@@ -63,7 +63,7 @@ export function trustSystemCertificates(): void {
 }
 
 /** A single unhandled error must not end running downloads. It is logged, and the hub keeps running. */
-export function surviveForgottenFailures(): void {
+export function logUnhandledErrors(): void {
   const note = (kind: string) => (error: unknown) => {
     if (error instanceof ShellExit) return
     console.error(kind, error)

@@ -27,10 +27,11 @@ const SMALL_BYTES = 4 * 1024 * 1024
 const cacheDir = new URL('../../.cache/studio/', import.meta.url)
 
 /** SHA-256 of the whole content in lower-case hex. */
-export const checksumOf = (content: Content): Promise<string> => remembered(content, null) as Promise<string>
+export const checksumOf = (content: Content): Promise<string> =>
+  cachedDigest(content, null) as Promise<string>
 
 export const blockSumsOf = (content: Content, blockSize: number): Promise<BlockSums> =>
-  remembered(content, blockSize) as Promise<BlockSums>
+  cachedDigest(content, blockSize) as Promise<BlockSums>
 
 /** Calculates the checksums. Runs in this thread for small files, and in a worker for large ones. */
 export function digest({ content, blockSize }: DigestTask): string | BlockSums {
@@ -68,7 +69,7 @@ function sumBlocks(content: Content, blockSize: number): BlockSums {
 
 const known = new WeakMap<Content, Map<number | null, Promise<string | BlockSums>>>()
 
-function remembered(content: Content, blockSize: number | null): Promise<string | BlockSums> {
+function cachedDigest(content: Content, blockSize: number | null): Promise<string | BlockSums> {
   const results = known.get(content) ?? new Map<number | null, Promise<string | BlockSums>>()
   known.set(content, results)
   const task = { content, blockSize }

@@ -89,7 +89,7 @@ export async function send(
     const whole = corrupt && sent === 0 ? withFirstByteChanged(chunk) : chunk
     const part = whole.subarray(0, cutAfterBytes - sent)
     sent += part.length
-    if (!response.write(part)) await drained(response)
+    if (!response.write(part)) await waitForDrain(response)
     // Closes the connection after these bytes, so the rest that was announced never arrives.
     if (sent >= cutAfterBytes) return void response.socket?.end()
   }
@@ -108,7 +108,7 @@ async function* slowly(chunks: ReturnType<HttpReply['chunks']>, bytesPerSecond: 
   }
 }
 
-function drained(response: ServerResponse): Promise<void> {
+function waitForDrain(response: ServerResponse): Promise<void> {
   return new Promise((resolve) => {
     const goOn = () => {
       response.off('drain', goOn).off('close', goOn)

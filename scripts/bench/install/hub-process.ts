@@ -4,7 +4,7 @@ import path from 'node:path'
 
 import { systemClock } from '../../../shared/core/clock.ts'
 import { startHub } from '../../../main/start/start.ts'
-import { keepHeapSmall, surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
+import { keepHeapSmall, logUnhandledErrors } from '../../../main/frame/this-machine.ts'
 import { makeMessageDesk } from '../../../main/shell/common/message-channel.ts'
 import { makeOpenPage } from '../../../main/shell/common/open-page.ts'
 import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
@@ -31,7 +31,7 @@ const { folder, buildVars } = JSON.parse(process.argv[2]!) as HubTask
 const tell = (message: FromBenchHub) => void process.send!(message)
 
 keepHeapSmall()
-surviveForgottenFailures()
+logUnhandledErrors()
 process.on('disconnect', () => process.exit())
 
 const { page, begin } = makeOpenPage(1, (name, text) => tell({ name, text }))

@@ -11,7 +11,7 @@ import type { ConnectOverCDPTransport } from 'playwright-core'
 import { controlBindings } from '../../../main/build-downloader/stores/control-binding-map.ts'
 import { dataDirPaths } from '../../../main/frame/data-folders/data-dir-paths.ts'
 import { sessionManager } from '../../../main/frame/session/session.ts'
-import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
+import { logUnhandledErrors } from '../../../main/frame/this-machine.ts'
 import type { SessionWithClientIdDestructured } from '../../../shared/session/session.ts'
 import { startHubInBrowser } from '../../../test/harness/browser-hub.ts'
 import type { BrowserHubOptions } from '../../../test/harness/browser-hub.ts'
@@ -72,7 +72,7 @@ async function start({ options, gameId, kept }: HubTask) {
 type Hub = Awaited<ReturnType<typeof start>>
 export type Answers = Hub['answers']
 
-surviveForgottenFailures()
+logUnhandledErrors()
 process.on('disconnect', () => process.exit())
 
 let hub: Promise<Hub> | undefined

@@ -7,8 +7,8 @@ import type { Figure, Measurement } from '../../bench.ts'
 import { startBusyHub } from './busy-hub.ts'
 import type { BusyHub } from './busy-hub.ts'
 import { comeAndGo } from './coming-and-going.ts'
-import { sleepLate, sleepThroughWeek } from './nights.ts'
-import { hearNews, restOn } from './rest.ts'
+import { sleepOneNight, sleepThroughWeek } from './nights.ts'
+import { receiveEvents, measureIdleHub } from './rest.ts'
 import { goThroughScreens } from './rounds.ts'
 
 const onBusyHub =
@@ -28,8 +28,8 @@ const onBusyHub =
 export default [
   onBusyHub(goThroughScreens),
   onBusyHub(comeAndGo, { hasDevkits: false }),
-  onBusyHub(restOn),
-  onBusyHub(hearNews),
-  onBusyHub(sleepLate),
+  onBusyHub(measureIdleHub),
+  onBusyHub(receiveEvents),
+  onBusyHub(sleepOneNight),
   onBusyHub(sleepThroughWeek, { hasDevkits: false }),
 ]

@@ -12,7 +12,7 @@ const OFFLINE_MS = 6000
 const MINUTE_MS = 60_000
 
 /** The laptop is closed in the evening. In the morning its session has expired, and the network needs a moment. */
-export async function sleepLate({ open, pass, page, studio, comet, ada }: BusyHub): Promise<Figure[]> {
+export async function sleepOneNight({ open, pass, page, studio, comet, ada }: BusyHub): Promise<Figure[]> {
   const { row: playtest } = comet.playtest('Morning', 'in_progress').subscribe(ada)
   await open('/games/{Comet}/myBuilds')
   await untilSettled(page, studio)

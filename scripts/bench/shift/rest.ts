@@ -18,7 +18,7 @@ const idlePages = [
 ]
 
 /** Measures the idle hub, first with its window visible, then minimized. */
-export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub): Promise<Figure[]> {
+export async function measureIdleHub({ open, go, page, studio, countToolRuns }: BusyHub): Promise<Figure[]> {
   const workMs = await watchPageWork(page)
   async function rest(where: string, mostRequests: number): Promise<Figure[]> {
     // On a busy machine, the first check of 300 builds takes a while.
@@ -62,7 +62,7 @@ export async function restOn({ open, go, page, studio, countToolRuns }: BusyHub)
 const EVENTS = 500
 
 /** The studio reports the progress of a playtest that the member follows, hundreds of times. */
-export async function hearNews({ open, page, studio, comet, ada, weigh }: BusyHub): Promise<Figure[]> {
+export async function receiveEvents({ open, page, studio, comet, ada, weigh }: BusyHub): Promise<Figure[]> {
   const { row: playtest } = comet.playtest('Evening', 'in_progress').subscribe(ada)
   await open('/games/{Comet}/channels/discover')
   await untilSettled(page, studio)

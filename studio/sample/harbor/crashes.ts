@@ -9,7 +9,7 @@ import { addIssue } from '../../world/tracker.ts'
 import type { World } from '../../world/world.ts'
 import { causes, stackOf, unityStacks } from './crash-causes.ts'
 import type { Cause } from './crash-causes.ts'
-import { dropFrames, playOnce } from './sessions.ts'
+import { addRandomHitches, playOnce } from './sessions.ts'
 
 type Origin = NonNullable<Cause['from']> | 'studio'
 
@@ -25,7 +25,7 @@ export function fillCrashes(
       const time = studio.world.time(0.1 + random.next() * 28)
       const build = random.pick(builds[from])
       const session = playOnce(studio, random, { build, member: random.pick(members), time })
-      if (random.chance(15)) dropFrames(studio, random, build, session)
+      if (random.chance(15)) addRandomHitches(studio, random, build, session)
       return crashEvent(studio.world, session)
     })
     events.sort((a, b) => Date.parse(b.time) - Date.parse(a.time))

@@ -6,8 +6,8 @@ import { playSessionsOf } from '../../world/play-sessions.ts'
 
 const MEGABYTE = 1024 * 1024
 
-const harm = `document.title = 'harmed'`
-const markup = `<img src="x" onerror="${harm}"><script>${harm}</script>`
+const maliciousScript = `document.title = 'harmed'`
+const markup = `<img src="x" onerror="${maliciousScript}"><script>${maliciousScript}</script>`
 const megabyteOf = (text: string) => text.repeat(Math.ceil(MEGABYTE / text.length))
 
 interface OddCrash extends Partial<Crash> {

@@ -66,21 +66,26 @@ export function fillSessions(
     const time = studio.world.time(0.05 + (at / 120) ** 2 * 14)
     const build = random.pick(builds)
     const session = playOnce(studio, random, { build, member: random.pick(members), time })
-    if (random.chance(45)) dropFrames(studio, random, build, session)
+    if (random.chance(45)) addRandomHitches(studio, random, build, session)
   }
 }
 
 /** Adds a few drops of the frame rate to the session. */
-export function dropFrames(
+export function addRandomHitches(
   studio: Backend,
   random: Random,
   build: SampleBuild,
   session: PlaySessionRow,
 ): void {
-  for (let times = random.between(1, 11); times > 0; times--) stutter(studio, random, build, session)
+  for (let times = random.between(1, 11); times > 0; times--) addRandomHitch(studio, random, build, session)
 }
 
-function stutter({ world }: Backend, random: Random, build: SampleBuild, session: PlaySessionRow): void {
+function addRandomHitch(
+  { world }: Backend,
+  random: Random,
+  build: SampleBuild,
+  session: PlaySessionRow,
+): void {
   const { bottleneck, ...threads } = random.pick(bottlenecks)
   const seconds = random.between(10, session.configurations!.total_seconds)
   const minFps = random.between(4, 29)

@@ -2,7 +2,7 @@
 import path from 'node:path'
 
 import { startHub } from '../../../main/start/start.ts'
-import { surviveForgottenFailures } from '../../../main/frame/this-machine.ts'
+import { logUnhandledErrors } from '../../../main/frame/this-machine.ts'
 import { memoryShell } from '../../../main/shell/memory/memory-shell.ts'
 import { hurriedClock } from '../../clock.ts'
 import { testPlatform } from '../../test-platform.ts'
@@ -14,7 +14,7 @@ const tell = (message: FromHub): void => {
   if (process.connected) process.send!(message)
 }
 
-surviveForgottenFailures()
+logUnhandledErrors()
 // Ends the hub when its test has ended.
 process.on('disconnect', () => process.exit())
 const disk = await prepareDiskTroubles()

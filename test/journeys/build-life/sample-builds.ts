@@ -46,17 +46,17 @@ export function firstFiles(random: Random): Files {
 
 type Change = (content: Content, random: Random) => Content
 
-const somewhere = (content: Content, random: Random) => random.between(0, Math.max(0, content.bytes - 1))
+const randomPosition = (content: Content, random: Random) => random.between(0, Math.max(0, content.bytes - 1))
 
 const CHANGES: readonly Change[] = [
-  (content, random) => changed(content, { at: somewhere(content, random), bytes: 5 }),
-  (content, random) => inserted(content, { at: somewhere(content, random), bytes: 11 }),
+  (content, random) => changed(content, { at: randomPosition(content, random), bytes: 5 }),
+  (content, random) => inserted(content, { at: randomPosition(content, random), bytes: 11 }),
   (content, random) => inserted(content, { at: 0, bytes: random.pick([1, BLOCK]) }),
-  (content, random) => slice(content, 0, somewhere(content, random)),
-  (content, random) => slice(content, somewhere(content, random)),
+  (content, random) => slice(content, 0, randomPosition(content, random)),
+  (content, random) => slice(content, randomPosition(content, random)),
   (content, random) => concat(content, fresh(random)),
   (content, random) => {
-    const middle = somewhere(content, random)
+    const middle = randomPosition(content, random)
     return concat(slice(content, middle), slice(content, 0, middle))
   },
   (content, random) => made(random, content.bytes),
