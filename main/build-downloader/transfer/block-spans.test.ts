@@ -63,15 +63,15 @@ test('blocks are sorted by position, found ones first, and get unique ids', () =
 
 test.each([
   ['all of it', [span(0, 1)], [found(2, 4, 0)], true],
-  ['a hole', [span(0, 1)], [found(3, 4, 0)], false],
-  ['no end', [span(0, 1)], [found(2, 3, 0)], false],
+  ['it with a gap', [span(0, 1)], [found(3, 4, 0)], false],
+  ['all but its end', [span(0, 1)], [found(2, 3, 0)], false],
   ['blocks without a size', [span(0, 9, 0)], [], false],
   ['more than it has', [span(0, 5)], [], false],
-  ['more than can be counted', [span(0, Infinity)], [], false],
+  ['infinitely many blocks', [span(0, Infinity)], [], false],
   ['parts of blocks', [span(0, 1.5), span(2, 4)], [], false],
   ['bytes before the old file', [span(0, 1)], [found(2, 4, -10)], false],
 ])(
-  "whether a file's spans are accepted when they cover %s",
+  "whether a file's spans are accepted if they cover %s",
   (_, missingBlockSpans, foundBlockSpans, expected) => {
     expect(coversFile({ missingBlockSpans, foundBlockSpans }, 45)).toBe(expected)
   },

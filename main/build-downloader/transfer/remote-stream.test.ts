@@ -61,12 +61,18 @@ const streamOf = (reply: Reply, written: number[] = []) => ({
 
 test.each<[string, Reply, string | null, string, number]>([
   ['the bytes asked for', { pieces: [Buffer.from('ab'), Buffer.from('cd')] }, null, '...abcd...', 4],
-  ['too few', { pieces: [Buffer.from('ab')] }, 'InstallNetworkConnectionError', '...ab.....', 2],
-  ['too many', { pieces: [Buffer.from('abcdefgh')] }, 'InstallNetworkConnectionError', '..........', 0],
-  ['a text', { pieces: ['abcd'] }, 'InstallNetworkUnexpectedPayloadError', '..........', 0],
+  ['too few bytes', { pieces: [Buffer.from('ab')] }, 'InstallNetworkConnectionError', '...ab.....', 2],
+  ['too many bytes', { pieces: [Buffer.from('abcdefgh')] }, 'InstallNetworkConnectionError', '..........', 0],
+  [
+    'a string instead of bytes',
+    { pieces: ['abcd'] },
+    'InstallNetworkUnexpectedPayloadError',
+    '..........',
+    0,
+  ],
   ['another range', { range: 'bytes 0-3/10' }, 'InstallNetworkConnectionError', '..........', 0],
   ['the whole file', { status: 200, range: '' }, 'InstallNetworkConnectionError', '..........', 0],
-  ['a refusal', { status: 500 }, 'InstallNetworkNotOkError', '..........', 0],
+  ['an error status', { status: 500 }, 'InstallNetworkNotOkError', '..........', 0],
 ])('what is stored and returned for a reply with %s', async (_, reply, sign, content, stored) => {
   const written = [0]
   const outcome = await initiateRemotePatchStream(streamOf(reply, written))
@@ -77,7 +83,7 @@ test.each<[string, Reply, string | null, string, number]>([
 
 test.each([
   ['keeps to the limit', 0, 4000],
-  ['pauses when it ran ahead of the limit', 10_000, 10_000],
+  ['pauses if it was faster than the limit', 10_000, 10_000],
 ])('a stream %s', async (_, lagMs, expectedMs) => {
   const pieces = ['a', 'b', 'c', 'd'].map((letter) => Buffer.from(letter))
   const stream = { ...streamOf({ pieces }), throttleGroup: makeThrottleGroup(1, clock) }

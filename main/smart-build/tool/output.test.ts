@@ -19,7 +19,7 @@ test.each<{ what: string; pieces: string[]; records: unknown[] }>([
     records: [{ a: 1 }, { a: 2 }, { a: 3 }],
   },
   { what: 'other text', pieces: ['Loading', '…\n[1]\n{oops}\n', '{"a":1}\n'], records: [{ a: 1 }] },
-  { what: 'half a line that never goes on', pieces: ['{"a":', '{"a":1}\n'], records: [{ a: 1 }] },
+  { what: 'the line after an incomplete one', pieces: ['{"a":', '{"a":1}\n'], records: [{ a: 1 }] },
 ])('records are found in $what', ({ pieces, records }) => {
   const found: unknown[] = []
   const reader = makeRecordReader((record) => found.push(record))
