@@ -1,4 +1,4 @@
-/** Starts that do a single task and quit, without a window, a lock or a store. */
+/** The command lines with which the hub does a single task and quits, without a window, a lock or a store. */
 import { readFile } from 'node:fs/promises'
 
 import { ensureAppDataWritable } from './data-folders/open-up.ts'

@@ -141,7 +141,7 @@ export function makeQuitGate(
     stop,
     guardQuit: (newGuard) => void (guard = newGuard),
     startAgain(args) {
-      // macOS reports a link and, separately, an opening of the hub without arguments.
+      // For a link, macOS also reports a start without arguments, which must not replace the link.
       if (!nextArgs || args.length > 0) nextArgs = args
     },
   }

@@ -61,7 +61,7 @@ const dragColumn: Measurement = () =>
         what: 'slowest frame of 100 while a column of 12 × 5,000 cells is dragged',
         value: frames[Math.floor(frames.length / 100)]!,
         unit: 'ms',
-        // Every second frame on a 60 Hz screen.
+        // Two frames of a 60 Hz screen.
         atMost: 34,
       },
     ]

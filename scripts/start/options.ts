@@ -10,7 +10,7 @@ export const usage = `Builds the hub and opens it on a sample studio.
 
   --backend URL     opens it on a real studio instead
   --as NAME         signs in as this member of the sample studio, such as "Ada Brandt"
-  --platform NAME   as on "win32" or "darwin"; cards offer devkits only there
+  --platform NAME   shows the page as on "win32" or "darwin"; cards offer devkits only there
 
   All other options are passed to the hub.
 `

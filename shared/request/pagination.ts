@@ -39,7 +39,7 @@ export interface NextPage<T> {
   apiParam: APIParam
   /** A link from the `paging` of an earlier reply. */
   path: string
-  /** The codec of the first page. */
+  /** The same codec as for the first page. */
   codec: Codec<T>
 }
 

@@ -139,7 +139,7 @@ function answer(session: Session, { func, payload }: TypeOf<typeof RequestCodec>
   }
 }
 
-/** With a member's id, only the events that this member has not read yet. */
+/** Returns earlier events. With a member's id, only those that this member has not read yet. */
 function historyOf(
   { world, namespace }: Session,
   { limit, offset, filters, user_id: userId }: TypeOf<typeof HistoryCodec>,

@@ -172,7 +172,7 @@ const READ_FORM = `[...document.querySelectorAll('[role=dialog] :is(input, texta
   .filter((field) => field.checkVisibility())
   .map((field) => (/checkbox|radio/.test(field.type) ? field.checked : field.value))`
 
-/** Not those of the session, because the hub retries them by itself. */
+/** The requests that change data, except for those of the session, which the hub retries by itself. */
 const WRITES = ['POST', 'PUT', 'PATCH', 'DELETE'].flatMap((method) =>
   ['channel', 'config', 'profiling', 'buildinfo'].map((service) => `${method} /${service}/*`),
 )

@@ -45,7 +45,7 @@ describeInBrowser('the gallery with the keyboard', (open) => {
     ['dialogs/dialog', 15],
     ['app/records', 20],
     ['screen', 25],
-  ])('the same holds for every state on the page "%s"', async (name, least) => {
+  ])('every state on the page "%s" works with the keyboard, too', async (name, least) => {
     const page = await openWide(name)
     // Closes the menus that this page opens automatically.
     await page.mouse.click(1, 1)

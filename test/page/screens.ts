@@ -53,7 +53,7 @@ const nightly = '/games/{Comet}/channels/distribution/{Nightly}'
 const devices = '/games/{Comet}/devices'
 const crash = '/games/{Harbor Lights}/crash/issue/{Undo of a deleted}'
 const filmed = '/games/{Harbor Lights}/crash/issue/{Ensure failed: subtitle}'
-/** Its message is a megabyte long, and is also in its log. */
+/** A crash whose message is a megabyte long. The message is also in the crash's log. */
 const wordy = '/games/{Harbor Lights}/crash/issue/{<img src}'
 const discover = '/games/{Comet}/channels/discover'
 

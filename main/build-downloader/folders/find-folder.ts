@@ -55,7 +55,8 @@ export async function makeFindFolder({ file, clock }: { file: string; clock: Clo
 
   async function isOnItsDrive(parent: string): Promise<boolean> {
     const known = drives.get(parent)
-    // The folder's first build may still be being installed, so its drive is remembered even before that exists.
+    // If the first build in a folder is just being installed, it does not exist yet. Its drive must be remembered
+    // anyway.
     if (known === undefined) await noteDrive(parent).catch(() => {})
     return known === undefined || known === (await findMountPoint(parent).catch(() => null))
   }

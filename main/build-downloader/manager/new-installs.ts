@@ -22,7 +22,7 @@ export interface NewInstalls {
   /** Reserves the folder. False if another build uses it, but waits first if that build is being removed. */
   begin(control: Control): Promise<boolean>
   end(control: Control): void
-  /** Their folders are in use as well. */
+  /** The builds that are being installed for the first time. Their folders count as used. */
   list(): Control[]
   /** For the start of the hub: removes what is left of first installs if it was killed. */
   removeLeftovers(): Promise<void>

@@ -75,7 +75,7 @@ export const BlockDiffManifestSpanSetHelper = {
   }),
 }
 
-/** Both count whole blocks, even if the file ends within its last block. */
+/** The length and the offset of a span. They count whole blocks, even if the file ends within its last block. */
 export const DataSourceV2ZsyncBlockDiffhelper = {
   totalBytes: ({ startBlock, endBlock, blockSize }: BlockSpan): number =>
     (endBlock - startBlock + 1) * blockSize,

@@ -132,7 +132,10 @@ export function stripSecretFromURL(url: string): string {
 const WARM_EVERY_MS = 10_000
 /** The first files are already being transferred, which requests their addresses anyway. */
 const SKIPPED_FILES = 3
-/** Not more, because addresses expire, and because a reply with the addresses of 100,000 files would have 50 MB. */
+/**
+ * How many files ahead their addresses are requested. Addresses expire, and a reply for 100,000 files would have 50
+ * MB.
+ */
 const FILES_AHEAD = 10_000
 
 interface WarmerParams {

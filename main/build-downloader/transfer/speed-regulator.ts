@@ -9,7 +9,7 @@ const LAG_KILOBYTE = 1024
 
 interface SpeedRecord {
   bytes: number
-  /** Without bytes from the local network, to which the member's limit does not apply. */
+  /** Does not include bytes from the local network, to which the member's limit does not apply. */
   limitedBytes: number
   start: number
   end: number

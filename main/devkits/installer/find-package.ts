@@ -10,7 +10,7 @@ import type { Failure } from '../tools/failure.ts'
 interface PackageRules {
   /** In lower case, with the dot. */
   extensions: readonly string[]
-  /** Otherwise folders and links with such a name count as well. */
+  /** If false, folders and links with such a name also count as packages. */
   filesOnly: boolean
   missing(): ErrorRecord
   ambiguous(names: string[]): ErrorRecord

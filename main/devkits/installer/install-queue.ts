@@ -76,7 +76,8 @@ export function makeInstallQueue<Command>(equal: InstallQueue<Command>['equal'])
     },
     endRunning() {
       if (installing === null) return
-      // On some platforms, an install that ends without a message counts as failed.
+      // No result of this install is published. On some platforms, pages would take that for a failure, so it counts
+      // as cancelled.
       if (installing === forgotten) events.emit('cancelled', installing)
       setInstalling(null)
     },

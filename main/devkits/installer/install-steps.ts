@@ -11,7 +11,7 @@ export interface Install<Command, Message = never> {
   readonly file: string
   /** Aborts when the install is cancelled, and when the hub quits. Everything that the install runs must end then. */
   readonly signal: AbortSignal
-  /** Both publish to every page. */
+  /** `tell` and `fail` publish to every page. */
   tell(body: Message | InstallSuccess): void
   fail(error: ErrorRecord): void
 }

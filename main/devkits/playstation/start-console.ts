@@ -18,7 +18,7 @@ interface ConsoleInstallCommand extends DeployPlace {
   automationOption?: InstallationAutomation
 }
 
-/** Its games end with the hub, which would not know about them after a restart. */
+/** When the hub quits, this launcher ends its game, which the hub would not know about after a restart. */
 function makeHubLauncher({ machine, onStop }: Hub, sdk: ConsoleSDK): Launcher {
   const launcher = makeLauncher(sdk, machine.clock)
   onStop(launcher.stop)

@@ -25,7 +25,7 @@ function readPercent(word: string | undefined): number | null {
   return number === '' || Number.isNaN(Number(number)) ? null : Number(number)
 }
 
-/** From words such as "Launch 12% Package 3%". */
+/** Reads words such as "Launch 12% Package 3%". */
 function readPercentages([, launch, , all]: readonly string[]): XBAppInstallLine | null {
   const percentageLaunch = readPercent(launch)
   const percentagePackage = readPercent(all)

@@ -121,7 +121,10 @@ async function namesOwnSDK(file: string, { storageDir, homeDir }: OwnFolders): P
   return value !== null && isInside(homeDir, value.path) && !isInside(path.dirname(storageDir), value.path)
 }
 
-/** The hub would continue this move, and put anybody's files into whatever folder the record names. */
+/**
+ * True for the record of an unfinished move of the cache. The hub would continue the move, and anybody could thereby
+ * write files into any folder of the member.
+ */
 async function isUnfinishedMove(file: string): Promise<boolean> {
   if (nameOf(file) !== 'dblocalcachedirectory.json') return false
   const { value } = await loadImpl(file, anyRecord)

@@ -51,7 +51,8 @@ export const linksFeature: Feature = {
     hub.use(secondStarts).answer((args) => (hub.isQuitting() ? hub.startAgain(args.slice(1)) : handle(args)))
 
     const announce = redirectPagePublisher.sendToAll
-    // On macOS, only a hub that restarts because a link was opened while it quit has a link on its command line.
+    // macOS passes links as events. There, the command line contains a link only if it was opened while the hub was
+    // quitting, so that the hub has restarted.
     const startLink =
       module && machine.platform !== 'linux'
         ? makeDeeplinkManager({ module, queue, announce, args: shell.args })

@@ -30,7 +30,7 @@ export async function setUpdatedDefaultDownloadDir({
 }: RefreshOptions): Promise<void> {
   const key = [SETTING_STATE_KEY]
   const stored = await states.loadPersistentNamedState({ key })
-  // A file that cannot be read at the moment still holds the member's settings.
+  // A file that cannot be read at the moment still holds the member's settings, so it must not be replaced.
   if (stored._tag === 'Left' && stored.left.load.data !== 'ENOENT') return
   const text = stored._tag === 'Right' ? stored.right : null
   const setting = text === null ? null : decodeJson(AppSettingCodec, text)

@@ -63,7 +63,7 @@ async function startHubProcess(task: HubTask) {
 
 export interface HubCost {
   seconds: number
-  /** Of the whole process, from the moment when the page requests the install. */
+  /** The peak of the whole process since the page has requested the install. */
   peakMemoryMB: number
   /** The slowest answer to other calls, which the page sends continuously during the install. */
   slowestAnswerMs: number

@@ -4,7 +4,7 @@ import { BETWEEN } from './busy-hub.ts'
 import type { BusyHub, Weight } from './busy-hub.ts'
 
 const ROUNDS = Number(process.env['SHIFT_ROUNDS'] ?? 3)
-/** The page may cache a screen's data for this long, for when the member returns. */
+/** After this time, the page must have dropped the cached data of a screen that the member has left. */
 const FORGOTTEN_AFTER_MS = 10 * 60 * 1000
 
 /** Repeats a task, and measures how much memory and other resources each round leaves behind for good. */

@@ -6,7 +6,10 @@ interface HeapSnapshot {
   nodes: number[]
 }
 
-/** Without compiled code, which the engine keeps producing for hours, and without the inspector's own objects. */
+/**
+ * The types of objects that are counted. Compiled code is left out, because the engine produces it for hours, and so
+ * are the inspector's own objects.
+ */
 const OWN_TYPES = ['object', 'closure', 'array', 'string', 'concatenated string', 'sliced string', 'regexp']
 
 async function weighObjects(cdp: CDPSession): Promise<number> {

@@ -26,7 +26,7 @@ export const channels = {
         endpoint(text, trusted<Result<AndroidFindApkObbError, string>>()),
       ),
 
-      // Both return null without a usable SDK.
+      // Without a usable SDK, the next two requests return null.
       listDevices: named(
         'devices/list',
         endpoint(nothing, trusted<Result<DevicesError, ADBDevicesDetailed[]> | null>()),

@@ -23,7 +23,7 @@ export const nintendoSwitchChannel = {
         'status',
         endpoint(DevkitAddressCodec, nullable(nameOf(SwitchConnectionStatus))),
       ),
-      /** Also registers the devkits that it finds. This may still go on after the reply. */
+      /** Also registers the devkits that it finds. It may reply before they are all registered. */
       discoverDevkitTarget: endpoint(nothing, devkits),
       getListDevkitTarget: endpoint(nothing, devkits),
       getDefaultDevkit: endpoint(nothing, nullable(NintendoSwitchDevkitCodec)),

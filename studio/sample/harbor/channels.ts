@@ -177,7 +177,6 @@ function fillNightly(harbor: GameBuilder, builds: HarborBuilds, newest: Newest):
   nightly.track('Editor', newest.editor)
   nightly.track('Localisation', newest.localisation)
   nightly.track('Low settings', newest.lowSettings)
-  // This build is still uploading.
   nightly.track('Profiling', newest.uploading)
   nightly.track('Tutorial')
   return nightly
