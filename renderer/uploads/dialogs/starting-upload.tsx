@@ -11,10 +11,21 @@ import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
 
 /** From here on the track's card shows the upload, or the upload was cancelled and has left nothing. */
-const isOver = ({ stage, failure, isRunning }: UploadState): boolean =>
-  failure
-    ? !isRunning && explainUploadFailure(failure) === ''
-    : stage === _4_binaryUploadReadinessAwait || stage === _5_done
+function isOver({ stage, progress, failure, isRunning }: UploadState): boolean {
+  if (failure) return !isRunning && explainUploadFailure(failure) === ''
+  // Until the tool has counted the files, it may still refuse them. Then the member can go back to the form.
+  const isSending = progress !== null && progress.totalFile > 0
+  return stage === _5_done || (stage === _4_binaryUploadReadinessAwait && isSending)
+}
+
+function describeWait({ stage }: UploadState, isNewTrack: boolean): string {
+  if (stage === _4_binaryUploadReadinessAwait) {
+    return t('UploadInitializerComponent.pleaseWaitInfo.preparingUpload')
+  }
+  return isNewTrack
+    ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
+    : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
+}
 
 interface StartingUploadProps {
   task: UploadTask
@@ -60,13 +71,6 @@ export function StartingUpload({ task, isNewTrack, onFailure, onBack, onClose }:
   return failure ? (
     <UploadFailedDialog text={explainUploadFailure(failure)} onClose={confirm} action={findAction()} />
   ) : (
-    <UploadWaitingDialog
-      text={
-        isNewTrack
-          ? t('UploadInitializerComponent.pleaseWaitInfo.buildAndTrackCreation')
-          : t('UploadInitializerComponent.pleaseWaitInfo.buildCreation')
-      }
-      onCancel={cancel}
-    />
+    <UploadWaitingDialog text={describeWait(state, isNewTrack)} onCancel={cancel} />
   )
 }

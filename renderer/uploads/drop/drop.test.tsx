@@ -80,6 +80,8 @@ async function startWithTrack(
     drop,
     folder: desk.folder,
     tool: desk.tool,
+    sign: desk.sign,
+    giveSign: desk.giveSign,
     noUploadIsLeft,
   }
 }
@@ -201,7 +203,7 @@ test('an upload can be cancelled while the studio is creating the build', async 
 test('no dialog stays open while the files are uploaded', async () => {
   const test = await startWithTrack('developer')
   const { studio, tool, drop, press, seesNot, noUploadIsLeft } = test
-  await tool.order({ command: 'upload', afterFiles: 0, end: 'waits' })
+  await tool.order({ command: 'upload', afterFiles: 1, end: 'waits' })
   await drop('card')
   await press('Upload')
   await vi.waitFor(() => expect(studio.world.builds).toHaveLength(2), patience)
@@ -212,12 +214,27 @@ test('no dialog stays open while the files are uploaded', async () => {
   expect(studio.world.builds).toHaveLength(1)
 })
 
-test('an upload that fails without a dialog shows the reason, and the whole log on request', async () => {
-  const { tool, drop, press, sees, seesNot, noUploadIsLeft } = await startWithTrack('developer')
-  const print = 'Reading Level1.pak\nLevel1.pak needs another key.\n'
-  await tool.order({ command: 'upload', afterFiles: 1, end: 1, print })
+test('a folder that the tool refuses at once leads back to the form', async () => {
+  const { tool, drop, press, sees, find, noUploadIsLeft } = await startWithTrack('developer')
+  await tool.order({ command: 'upload', afterFiles: 0, end: 1, print: 'The key does not fit.\n' })
   await drop('card')
   await press('Upload')
+  await sees('The key does not fit.')
+  await press('Back to Form')
+  expect(await find('Type new version name')).toBeTruthy()
+  await noUploadIsLeft()
+})
+
+test('an upload that fails without a dialog shows the reason, and the whole log on request', async () => {
+  const test = await startWithTrack('developer')
+  const { studio, tool, sign, giveSign, drop, press, sees, seesNot, noUploadIsLeft } = test
+  const print = 'Reading Level1.pak\nLevel1.pak needs another key.\n'
+  await tool.order({ command: 'upload', afterFiles: 1, until: sign, end: 1, print })
+  await drop('card')
+  await press('Upload')
+  await vi.waitFor(() => expect(studio.world.builds).toHaveLength(2), patience)
+  await seesNot('Please Wait')
+  await giveSign()
   await sees('The upload has failed: Level1.pak needs another key.')
   await seesNot('Reading Level1.pak')
   await press('Show details')
