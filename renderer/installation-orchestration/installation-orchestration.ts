@@ -14,6 +14,7 @@
 export type { BuildJobResult, BuildOrder } from './engine/build-job.ts'
 export { makePath, parentOf } from './engine/install-folder.ts'
 export { folderOf } from './engine/installers.ts'
+export { describeForProgress } from './engine/orders.ts'
 export { describeRefusal } from './engine/refusals.ts'
 export {
   addOrUpdateHelperLog,

@@ -9,13 +9,11 @@ import { PlatformSymbol } from '../foundation/platforms/platforms.ts'
 import { useConsoleState, usePreferredDateFormat } from '../foundation/state/state.ts'
 import { transformPlatformName } from '../foundation/vocabulary/constants.ts'
 import { TrashCanIcon } from '../icons/core/core-icons.ts'
+import { buildLabel, tellRefusal, useInstallationEngine } from '../installation/installation.ts'
 import {
-  buildLabel,
   describeForProgress,
-  tellRefusal,
-  useInstallationEngine,
-} from '../installation/installation.ts'
-import { isUnfinished } from '../installation-orchestration/installation-orchestration.ts'
+  isUnfinished,
+} from '../installation-orchestration/installation-orchestration.ts'
 import { t } from '../texts/texts.ts'
 import {
   BareCheckbox,
