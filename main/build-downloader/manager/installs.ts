@@ -26,6 +26,7 @@ import type { FindFolder, UsedFolders } from '../folders/folders.ts'
 import type { ProgressCache } from '../stores/progress-cache.ts'
 import type { DownloadStates } from './download-states.ts'
 import type { Installed, InstallRuns, RunRule } from './install-runs.ts'
+import { replaceLostRecord } from './lost-record.ts'
 import type { NewInstalls } from './new-installs.ts'
 
 export interface Installs {
@@ -43,7 +44,7 @@ interface InstallsParts {
   runs: Pick<InstallRuns, 'start' | 'resume' | 'pause'>
   newInstalls: Pick<NewInstalls, 'begin' | 'end'>
   states: Pick<DownloadStates, 'makeDownloadStateTree'>
-  progressCache: Pick<ProgressCache, 'load'>
+  progressCache: Pick<ProgressCache, 'load' | 'hardSync' | 'lastLoadErrorMap'>
   findFolder: FindFolder
   usedFolders: Pick<UsedFolders, 'findSharers'>
 }
@@ -119,11 +120,12 @@ export function makeInstalls(parts: InstallsParts): Installs {
     },
 
     async repair({ controlId, manifest, ...request }) {
+      if (!BuildInfoManifestCodec.is(manifest)) return left(null)
+      await replaceLostRecord(parts, controlId, manifest)
       const mayStart = ControlRule.canRepair
       const allowed = await findAllowed(controlId, mayStart)
       if (isLeft(allowed)) return allowed
       const control = allowed.right
-      if (!BuildInfoManifestCodec.is(manifest)) return left(null)
       const installMode = { t: 'LOCALDIFFCACHE' } as const
       return runs.start({
         ...request,

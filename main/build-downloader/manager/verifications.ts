@@ -16,9 +16,8 @@ import type { Checksums } from '../transfer/checksums.ts'
 import { removeLeftovers } from '../transfer/transfer.ts'
 import { VerificationController, verify } from '../verify/verify.ts'
 import type { VerificationResult } from '../verify/verify.ts'
-import { hasLostProgress } from './download-states.ts'
 import type { DownloadStates } from './download-states.ts'
-import { replaceRecord } from './lost-record.ts'
+import { replaceLostRecord } from './lost-record.ts'
 import type { ManagerEvents } from './manager-events.ts'
 import type { ManagerLocks } from './manager-locks.ts'
 
@@ -82,22 +81,10 @@ export function makeVerifications(parts: VerificationsParts): Verifications {
     await syncManifest(control, manifest)
   }
 
-  /** Members who tidy up a folder may delete the hub's record as well. Null if there is no need for a new one. */
-  async function replaceLostProgress(
-    controlId: string,
-    manifest: BuildInfoManifest,
-  ): Promise<ProgressRecord | null> {
-    const tree = await states.makeDownloadStateTree(controlId)
-    const { control } = tree.own
-    if (!control || !hasLostProgress(tree, progressCache)) return null
-    if ((await findFolder(control.appDirectory)) !== 'there') return null
-    return replaceRecord(progressCache, control, manifest)
-  }
-
   return {
     async verify({ controlId, manifest }) {
       if (!BuildInfoManifestCodec.is(manifest)) return left(null)
-      const replacement = await replaceLostProgress(controlId, manifest)
+      const replacement = await replaceLostRecord(parts, controlId, manifest)
       const tree = await states.makeDownloadStateTree(controlId)
       const { control } = tree.own
       if (!control || !ControlRule.canVerify(tree)) return left(null)
