@@ -11,11 +11,11 @@ import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 const { _4_binaryUploadReadinessAwait, _5_done } = UploadStageNames
 
 /** From here on the track's card shows the upload, or the upload was cancelled and has left nothing. */
-function isOver({ stage, progress, failure, isRunning }: UploadState): boolean {
+function isOver({ stage, progress, areSent, failure, isRunning }: UploadState): boolean {
   if (failure) return !isRunning && explainUploadFailure(failure) === ''
   // Until the tool has counted the files, it may still refuse them. Then the member can go back to the form.
-  const isSending = progress !== null && progress.totalFile > 0
-  return stage === _5_done || (stage === _4_binaryUploadReadinessAwait && isSending)
+  const isAccepted = areSent || (progress !== null && progress.totalFile > 0)
+  return stage === _5_done || (stage === _4_binaryUploadReadinessAwait && isAccepted)
 }
 
 function describeWait({ stage }: UploadState, isNewTrack: boolean): string {
