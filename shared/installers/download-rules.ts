@@ -32,9 +32,12 @@ export const isModifyingStorage: StateTest = memoize(
   (state) => isModifyingStorageExcludingInstalling(state) || state.installing,
 )
 export const isIdleExecute: StateTest = memoize((state) => !isModifyingStorage(state) && !state.verifying)
-export const isIdle: StateTest = memoize((state) => isIdleExecute(state) && !state.isRunning)
+/** `isRunning` is only about the first session of a game, which may end before the others. */
+export const isPlayed = (state: Pick<DownloadState, 'isRunning' | 'isRunningMultiInstance'>): boolean =>
+  state.isRunning || state.isRunningMultiInstance
+export const isIdle: StateTest = memoize((state) => isIdleExecute(state) && !isPlayed(state))
 export const isIdleExcludingInstalling: StateTest = memoize(
-  (state) => !isModifyingStorageExcludingInstalling(state) && !state.verifying && !state.isRunning,
+  (state) => !isModifyingStorageExcludingInstalling(state) && !state.verifying && !isPlayed(state),
 )
 export const controlUnhealthy: StateTest = memoize((state) => !!state.control && !state.progressShortSummary)
 export const isInstalledSuccessfully: StateTest = memoize(

@@ -119,7 +119,7 @@ export function makeLaunches(parts: LaunchesParts, options: LaunchOptions): Laun
       return controller ? right(null) : left(null)
     },
 
-    isBuildRunning: () => games.executingMap.mapLock.size > 0,
+    isBuildRunning: () => games.executingMultiInstance.length > 0,
 
     async followGamesOfEarlierHub() {
       for (const game of await remembered.findRunning()) followEarlier(game)

@@ -91,6 +91,6 @@ export function makeSmartBuildLaunches(state: SmartBuildManagerState, options: S
         void followEarlierGame(following, new SpawnController(game.controlId), game)
       }
     },
-    isBuildRunning: (): boolean => state.executingMap.mapLock.size > 0,
+    isBuildRunning: (): boolean => state.executingMultiInstance.length > 0,
   }
 }

@@ -15,6 +15,8 @@ test.each<[known: Partial<SmartBuildControlBinding>, doing: Partial<SmartBuildSt
   // The build can be played while its verification is queued.
   [{ staged: true }, { onqueue: true }, 'ready'],
   [{ staged: true }, { isRunning: true }, 'playing'],
+  // The first of two sessions has ended.
+  [{ staged: true }, { isRunningMultiInstance: true }, 'playing'],
   [{ staged: true, broken: true }, {}, 'broken'],
   [{ staged: true, broken: true }, { repair: true }, 'repairing'],
 ])('a smart build with %o, doing %o, is %s', (known, doing, state) => {
@@ -33,6 +35,7 @@ test.each<[own: object, state: BuildState]>([
   [{ control: {} }, 'away'],
   [withStatus('installed'), 'ready'],
   [withStatus('installed', { isRunning: true }), 'playing'],
+  [withStatus('installed', { isRunningMultiInstance: true }), 'playing'],
   [withStatus('installing'), 'paused'],
   [withStatus('installing', { installing: true }), 'downloading'],
   [withStatus('repairing', { installing: true }), 'repairing'],
