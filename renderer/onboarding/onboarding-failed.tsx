@@ -1,4 +1,4 @@
-import { NimbrelBackendError } from '../../shared/request/backend-error.ts'
+import { isWebPage, NimbrelBackendError } from '../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { WarningOutlineIcon } from '../icons/app/app-icons.ts'
 import { LogOutButton, WholePage } from '../page-shell/frame/whole-page-states.tsx'
@@ -8,7 +8,8 @@ import { Button } from '../widgets/screen/screen.ts'
 /** The backend's own words, with the code that support asks for. */
 function quoteReply(reply = ''): string {
   const refusal = NimbrelBackendError.fromJSONString(reply)
-  return refusal ? `${refusal.errorCode} - ${refusal.errorMessage}` : reply
+  if (refusal) return `${refusal.errorCode} - ${refusal.errorMessage}`
+  return isWebPage(reply) ? '' : reply
 }
 
 const isServerFault = (status: number): boolean => status >= 500 && status <= 599

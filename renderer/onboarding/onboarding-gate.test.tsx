@@ -8,6 +8,7 @@ const refusal = { errorCode: 20001, errorMessage: 'the journal is closed' }
 
 test.each([
   [403, refusal, 'Unexpected Error20001 - the journal is closed'],
+  [403, '<html>Blocked by the proxy</html>', 'Unexpected ErrorLog out'],
   [404, refusal, 'Inside'],
 ])(
   'the hub opens without recorded first steps, but not if they cannot be read: %i',

@@ -27,6 +27,9 @@ export function extractServiceErrorCode({ load }: ExtendedFetchErrors): number |
   return NimbrelBackendError.fromJSONString(load.data.detail ?? '')?.errorCode ?? null
 }
 
+/** Gateways and proxies reply with a web page, for example while the backend is down. Members must not see its code. */
+export const isWebPage = (body: string): boolean => /^\s*</.test(body)
+
 /** Returns a short message for an error response, whatever its body contains. */
 export function errorDecoder(body: string | null | undefined, fallback?: string): string {
   const message = fallback || 'An error occurred'
@@ -36,6 +39,6 @@ export function errorDecoder(body: string | null | undefined, fallback?: string)
     const stated = isRecord(refusal) ? refusal['errorMessage'] : undefined
     return typeof stated === 'string' && stated !== '' ? stated : message
   } catch {
-    return body
+    return isWebPage(body) ? message : body
   }
 }

@@ -27,6 +27,7 @@ test.each([
   ['{"errorMessage":""}', 'Try again', 'Try again'],
   ['null', undefined, 'An error occurred'],
   ['Bad Gateway', 'Try again', 'Bad Gateway'],
+  ['\r\n<html><body>502 Bad Gateway</body></html>', 'Try again', 'Try again'],
   ['', undefined, 'An error occurred'],
 ])('the message of %j with the fallback %j is %j', (body, fallback, message) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})

@@ -1,4 +1,5 @@
 import type { PlaySession } from '../../../../shared/api/play-sessions/records.ts'
+import { isWebPage } from '../../../../shared/request/backend-error.ts'
 import type { ExtendedFetchErrors } from '../../../../shared/request/failures.ts'
 import { cutLongText } from '../../../foundation/helpers/helpers.ts'
 import { usePlatformPlayer } from '../../../page-shell/data/replies/events.ts'
@@ -36,5 +37,6 @@ export function PlatformPlayer({ asked: { namespace, gameId }, session }: Platfo
 function describeError(error: ExtendedFetchErrors): string {
   const title = getCommonErrorTitle(error)
   const { sign, data } = error.load
-  return sign === 'FetchErrorWithResponse' ? cutLongText(`${title}: ${data.detail}`) : title
+  const isDescribed = sign === 'FetchErrorWithResponse' && !isWebPage(data.detail ?? '')
+  return isDescribed ? cutLongText(`${title}: ${data.detail}`) : title
 }
