@@ -20,6 +20,9 @@ import { useInsufficientStorageTrack, useTrackAutoUpdateState } from './update-s
 
 const noWishes = {}
 
+/** The message about a failed update says that the hub retries it then. */
+const UNTIL_RETRY_MS = 10_000
+
 function useHost(wishes: ReturnType<AutoUpdateHost['getWishes']>): AutoUpdateHost {
   const { user, namespace } = useMember()
   const storage = useInsufficientStorageTrack()
@@ -64,7 +67,7 @@ export function AutoUpdates(): null {
       'controlReferenceUpdateFromUpdateFailureJob',
       ({ controlReference }) =>
         void describeFailedUpdate(controlReference, { layer, stores, getHost })
-          .then((text) => notify.warn(text))
+          .then((text) => notify.warn(text, UNTIL_RETRY_MS))
           .catch(reportTo('[AutoUpdateWorker] / tell of a failure')),
     )
     return () => {
