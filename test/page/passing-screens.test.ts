@@ -3,6 +3,7 @@
  */
 import path from 'node:path'
 
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, onTestFinished, test } from 'vitest'
 
 import { turnsOf } from '../../studio/services/assistant.ts'
@@ -13,6 +14,12 @@ import { startHubWithDevkits } from '../harness/sample-hub.ts'
 import type { HubWithDevkits } from '../harness/sample-hub.ts'
 import { placeDiffer } from '../tools/differ/place-differ.ts'
 import { walk } from './try-by-keyboard.ts'
+
+/**
+ * At the end of an answer, the assistant's text field takes the focus if nothing else has it. During the walk, this
+ * would skip the controls in between.
+ */
+const untilAnswerEnds = (page: Page) => page.locator('[role=log][aria-busy=false]').waitFor()
 
 describe.runIf(hasBrowser)('temporary screens', () => {
   let desk: HubWithDevkits
@@ -76,6 +83,8 @@ describe.runIf(hasBrowser)('temporary screens', () => {
       await meet('#Nightly')
       await field.press('Enter')
       await field.press('Enter')
+      await page.getByText('HTML Preview').waitFor()
+      await untilAnswerEnds(page)
       await meet('HTML Preview')
       await press('HTML Preview')
       await meet('Code')
@@ -174,6 +183,8 @@ describe.runIf(hasBrowser)('temporary screens', () => {
       await page.keyboard.press('Enter')
       await meet('May the assistant use')
       await press('Yes')
+      await page.getByText('It is noted.').waitFor()
+      await untilAnswerEnds(page)
       await meet('It is noted.')
     }))
 
