@@ -17,16 +17,19 @@ export interface RemovalParams {
    * Called for files that cannot be removed, for example because another program has them open. The removal continues.
    */
   emitRemoveError?(file: string): unknown
+  /** Set this before an install. It renames whatever the member has put in the place of a file. */
+  keepsLinks?: boolean
 }
 
 const RETRIES = 3
 
-function makeRemover(appDirectory: string, { emitRemoveError }: RemovalParams) {
+function makeRemover(appDirectory: string, { emitRemoveError, keepsLinks }: RemovalParams) {
   let maxRetries = RETRIES
   return async (relativePath: string): Promise<void> => {
     const file = await resolveUnlinked(appDirectory, relativePath)
     if (!file) return
     try {
+      if (keepsLinks && (await tryLstat(file))?.isSymbolicLink()) return
       await rm(file, { force: true, maxRetries })
     } catch {
       // A folder at this path does not belong to the build.

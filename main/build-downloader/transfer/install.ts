@@ -86,14 +86,15 @@ export async function preInitInstallModeHandler({
       throw new Error('The state of the install could not be saved')
     }
     const onProgressFileRemoved = () => controller.emit('sync', { progress: stored, control })
-    await removeFilesByProgress({ control, progress: stored, params: { isActive, onProgressFileRemoved } })
+    const params = { isActive, keepsLinks: true, onProgressFileRemoved }
+    await removeFilesByProgress({ control, progress: stored, params })
   }
   const { mayExist } = await readLocalNames(control.appDirectory, controller.params.platform)
   const turn = beginTurn()
   for (const file of manifest.files) {
     if (turn.isOver()) await turn.next()
     if (!mayExist(file.path)) continue
-    await removeFilesByManifest({ control, manifest, params: { isActive } })
+    await removeFilesByManifest({ control, manifest, params: { isActive, keepsLinks: true } })
     return
   }
 }

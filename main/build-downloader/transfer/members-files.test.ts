@@ -50,6 +50,15 @@ test.runIf(hasLinks).each<[string, InstallMode['t'], typeof OLD | typeof NEW]>([
   expect(await readFile(host.pathOf('../drive/maps/a.pak'), 'utf8')).toBe('a')
 })
 
+test.runIf(hasLinks)('a clean install keeps a linked folder in the place of one of its files', async () => {
+  await host.install(game().build({ files: OLD }))
+  await linkDataFolder()
+  const next = game().build({ files: { data: 'a file' } })
+  await host.install(next, 'CLEANINSTALL')
+  expect(await host.differences(next)).toEqual([])
+  expect((await lstat(host.pathOf('data (kept)'))).isSymbolicLink()).toBe(true)
+})
+
 test.runIf(hasLinks)('an uninstall keeps a linked folder and its files', async () => {
   await host.install(game().build({ files: OLD }))
   await linkDataFolder()
