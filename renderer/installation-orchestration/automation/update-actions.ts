@@ -5,6 +5,7 @@ import { isLeft, isRight, left } from '../../../shared/core/result.ts'
 import type { CheckAvailableDiskSpace } from '../../../shared/installers/disk-check.ts'
 import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { notifyStartDownload } from '../../foundation/overlay/overlay.ts'
+import { downloadTelemetryProxy } from '../../foundation/proxies/proxies.ts'
 import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
 import type { BuildOrder } from '../engine/build-job.ts'
 import { parentOf } from '../engine/install-folder.ts'
@@ -99,15 +100,16 @@ export function makeUpdateActions({ clock, caller, openGame, layer, stores, getH
     const { gameInfo, to } = action
     const label = labelOf(gameInfo.game, to.version.version_string)
     const finish = () => handleAutoUpdateFinish({ label, track, gameInfo })
-    const begunAt = clock.now()
     const result = await actionApis.addAutoUpdateJob({
       action,
       installationDir,
       checkStillDue: () => checkStillDue(followed, to.build),
-      async onFinish() {
-        const seconds = Math.round((clock.now() - begunAt) / 1000)
-        if (seconds > 0) getHost().sendUpdateTime(to.build, gameInfo.game.id, seconds)
+      async onFinish(controlId) {
         await finish()
+        // Its time is that of the download's start, or of its resumption after a pause.
+        const begun = await downloadTelemetryProxy.getTelemetryByControlId(controlId)
+        const seconds = begun ? Math.round((clock.now() - Date.parse(begun.datetime)) / 1000) : 0
+        if (seconds > 0) getHost().sendUpdateTime(to.build, gameInfo.game.id, seconds)
       },
     })
     logPass(
