@@ -58,8 +58,14 @@ export async function readControlMapAtStart({
 
 /** Reads the saved file back first, because an unreadable one must not replace a good backup. */
 export async function saveControlMap(paths: DownloaderPaths, map: ControlMap): Promise<SyncResult> {
-  const result = await syncControlMap(paths, map)
-  const { value } = await loadControlMap(paths)
+  let result = await syncControlMap(paths, map)
+  let { value } = await loadControlMap(paths)
+  if (result.error && value) {
+    // On a full disk the old backup makes room for the new file, which then makes room for a new backup.
+    await rm(resolveControlBackupPath(paths), { force: true }).catch(() => {})
+    result = await syncControlMap(paths, map)
+    if (!result.error) value = map
+  }
   if (value) await syncControlMapBackup(paths, value)
   return result
 }
