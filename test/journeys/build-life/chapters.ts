@@ -11,6 +11,7 @@ import {
   damageFiles,
   describeFolder,
   findDifferences,
+  keepFoldersAside,
   keepOwnFile,
   linkFolder,
   removeLink,
@@ -61,6 +62,7 @@ export function makeChapters({ random, studio, member, folder, tell }: Scene) {
   }
 
   async function expectFiles(files: SampleBuild['files'] | null, where: GameFolder): Promise<void> {
+    if (files) keepFoldersAside(where, files)
     const giveUpAt = Date.now() + WRITE_MS
     for (;;) {
       const differences = await findDifferences(where, files)

@@ -40,6 +40,16 @@ function keepAside({ ownFiles }: GameFolder, file: string, inner: string, text: 
   ownFiles.set(path.posix.join(name, inner), text)
 }
 
+/** If a build has a file where the member's files are in a folder, the hub renames that folder. */
+export function keepFoldersAside({ ownFiles }: GameFolder, files: Files): void {
+  for (const [own, text] of ownFiles) {
+    const file = Object.keys(files).find((name) => own.startsWith(`${name}/`))
+    if (file === undefined) continue
+    ownFiles.delete(own)
+    ownFiles.set(`${file} (kept)${own.slice(file.length)}`, text)
+  }
+}
+
 export async function keepOwnFile({ appDirectory, ownFiles }: GameFolder, file: string): Promise<void> {
   const text = `mine: ${file}`
   await mkdir(path.dirname(path.join(appDirectory, file)), { recursive: true })
