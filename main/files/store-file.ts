@@ -47,7 +47,7 @@ export function makeStoreFile<T>(
   async function writeCopies(text: string): Promise<boolean> {
     let end = await mainCopy.write(text)
     // On a full disk the old backup makes room for the new main file, which then makes room for a new backup.
-    if (end === 'no room' && backup && (await mainCopy.read()) !== null) {
+    if (end === 'no room' && backup && (await readJsonFile(main(), codec)).state === 'read') {
       await rm(backup(), { force: true }).catch(() => {})
       end = await mainCopy.write(text)
     }
