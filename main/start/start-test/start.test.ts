@@ -65,8 +65,8 @@ function startProcess(options: StartTestOptions) {
 
 /** A program that goes on printing after the process that started it has closed the pipe. */
 const TALKER = `
-  import {  } from '${new URL('../../frame/this-machine.ts', import.meta.url).href}'
-  ()
+  import { logUnhandledErrors } from '${new URL('../../frame/this-machine.ts', import.meta.url).href}'
+  logUnhandledErrors()
   for (let line = 0; line < 20; line++) {
     console.error(line)
     await new Promise(setImmediate)
