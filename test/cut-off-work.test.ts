@@ -121,6 +121,8 @@ test('a hub that restarts kills the running tools first, since the next hub star
   await expect.poll(() => readFile(toolId(), 'utf8').catch(() => '')).not.toBe('')
   const pid = Number(await readFile(toolId(), 'utf8'))
   expect(isRunning(pid)).toBe(true)
+  // The member is asked first, and lets the upload end.
+  hub.shell.answers.messageBox.push(1)
   hub.page.ask(SelfUpdaterChannels.relaunchApp, null).catch(() => {})
   await hub.shell.ended
   expect(isRunning(pid)).toBe(false)
