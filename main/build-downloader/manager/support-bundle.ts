@@ -20,7 +20,9 @@ const TELLING_NAMES = ['.manifest', '.progress', '.datasource', '.exe']
 async function listBuild(control: Control | null): Promise<{ filePaths: string[]; files: string }> {
   if (!control) return { filePaths: [], files: '' }
   const entries = await listFolder(control.appDirectory).catch(() => [])
-  const isTelling = (name: string) => TELLING_NAMES.some((part) => name.includes(part))
+  // A record that is being saved has a temporary name, which is gone when the bundle is packed.
+  const isTelling = (name: string) =>
+    !name.endsWith('.tmp') && TELLING_NAMES.some((part) => name.includes(part))
   return {
     filePaths: entries
       .filter((entry) => entry.isFile() && isTelling(entry.name))
