@@ -40,13 +40,15 @@ function build(...args: string[]): void {
 async function chooseBackend({ backendUrl, platform }: StartOptions) {
   const pageVars: Record<string, string> = platform ? { PAGE_PLATFORM: platform } : {}
   if (backendUrl !== undefined) return { vars: { NIMBREL_BASE_URL: backendUrl, ...pageVars }, studio: null }
+  // Otherwise a game exits so quickly that "Play" seems to do nothing.
+  process.env['SAMPLE_GAME_SECONDS'] ??= '20'
   const studio = await startStudio({ keepsRequests: false })
   fillSampleStudio(studio)
   paceOf(studio.world).pauseMs = 30
   console.log(`The sample studio listens at ${studio.baseUrl}`)
   const { buildVars, env } = await placeStandIns()
   // Settings of the real environment win, so that developers with a console's real tools use their real devkits.
-  Object.assign(process.env, { SAMPLE_GAME_SECONDS: '20', ...env, ...process.env })
+  Object.assign(process.env, { ...env, ...process.env })
   return { vars: { ...studio.hubVars, ...buildVars, ...pageVars }, studio }
 }
 

@@ -6,7 +6,8 @@
  *   --exit-code=N      exits with this code
  *   --report=FILE      also writes its output to this file
  *
- * If `SAMPLE_GAME_SECONDS` is set in its environment, it runs for that long.
+ * If the studio was started with `SAMPLE_GAME_SECONDS`, the game runs for that long. Its own environment comes from the
+ * hub alone.
  */
 import { makeProgram } from '../../test/tools/place-program.ts'
 import { given } from '../content/content.ts'
@@ -32,6 +33,8 @@ export function playableGame(name: string, platform: NodeJS.Platform = process.p
   return { files: { [`${name}.zip`]: archive }, entryPoint: `${name}.zip`, launchArguments: '' }
 }
 
+const secondsOpen = () => Number(process.env['SAMPLE_GAME_SECONDS'] ?? 0)
+
 const script = (name: string) => `#!/bin/sh
 report=/dev/null
 code=0
@@ -49,7 +52,7 @@ done
   env | sed 's/^/environment: /'
 } | tee "$report"
 if [ "$stay" ]; then exec sleep 86400; fi
-sleep "\${SAMPLE_GAME_SECONDS:-0}"
+sleep ${secondsOpen()}
 exit "$code"
 `
 
@@ -69,7 +72,7 @@ const lines = [
 console.log(lines)
 if (valueOf('--report')) require('node:fs').writeFileSync(valueOf('--report'), lines + '\\n')
 if (options.includes('--stay')) setInterval(() => {}, 60_000)
-setTimeout(() => {}, Number(process.env.SAMPLE_GAME_SECONDS ?? 0) * 1000)
+setTimeout(() => {}, ${secondsOpen()} * 1000)
 process.exitCode = Number(valueOf('--exit-code') ?? 0)
 `
 
