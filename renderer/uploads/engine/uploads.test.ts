@@ -192,7 +192,10 @@ test.each(['is cancelled', 'arrives'])(
   },
 )
 
-test('what cannot be taken back during an outage is taken back later', async () => {
+test.each([
+  ['is lost', 'DELETE *', { drop: true }],
+  ['breaks off', 'GET *tracks*', { cutAfterBytes: 0 }],
+])('what cannot be taken back because a reply %s is taken back later', async (_, requests, fault) => {
   const { studio, tool, openPage, input, channel, build, track, versions, noneIsKept } = uploads
   const first = build({ name: 'First' })
   const { row } = channel.track('Desktop', first)
@@ -200,9 +203,10 @@ test('what cannot be taken back during an outage is taken back later', async () 
   const page = openPage()
   const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
   await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
-  studio.faults.next('DELETE *', { drop: true })
+  const heal = studio.faults.every(requests, fault)
   task.cancel()
   expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
+  heal()
   await noneIsKept()
   expect(versions()).toEqual(['1.0'])
   expect(track('Desktop')!.builds[0]!.build_id).toBe(first.id)
