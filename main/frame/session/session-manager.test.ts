@@ -88,6 +88,8 @@ function startManager({ fetch }: { fetch: Fetch }) {
 const neverAsked = makeBackend.bind(null, () => Promise.reject(new Error('asked for a refresh')))
 const filesLeft = () => readdir(path.join(folder, 'persist')).catch(() => [])
 
+const breakOff = (body: ReadableStreamDefaultController) => body.error(new TypeError('terminated'))
+
 describe('across a restart', () => {
   test('the session is restored, was never stored as plain text, and takes its times from the token', async () => {
     const session = makeSession('a')
@@ -265,6 +267,7 @@ describe('refreshing', () => {
 
   test.each([
     ['the network', () => Promise.reject(new TypeError('fetch failed')), undefined],
+    ['the rest of a response', () => new Response(new ReadableStream({ start: breakOff })), undefined],
     ['a sign-in service that is down', () => new Response('', { status: 503 }), 'refresh-old'],
     ['a sign-in service that is busy', () => new Response('', { status: 429 }), 'refresh-old'],
   ])('waits for %s, and tries again at least every ten seconds', async (_, answer, meanwhile) => {

@@ -3,6 +3,7 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import { defaultBackoff, Retry, withRetry } from '../../../shared/core/retry.ts'
 import type { APIParamUnauthorized } from '../../../shared/request/api-param.ts'
+import { isAnswerLost } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors, FetchErrors } from '../../../shared/request/failures.ts'
 import { withConfigurableRetry } from '../../../shared/request/request-retry.ts'
 import { is5xx, StatusCodes } from '../../../shared/request/status-codes.ts'
@@ -25,12 +26,14 @@ export const logUnreadableToken = ({ scope, ...message }: { scope: string }) =>
   fileLoggerMain({ scope, type: 'error', message })
 
 /**
- * Without a network, or while the sign-in service is down or busy, nothing was refused, so the member stays signed in.
+ * Without a network or a complete response, or while the sign-in service is down or busy, nothing was refused, so the
+ * member stays signed in.
  */
-const isUnanswered = ({ load }: FetchErrors): boolean =>
-  load.sign === 'FetchErrorNetwork' ||
-  (load.sign === 'FetchErrorWithResponse' &&
-    (is5xx(load.data.code) || load.data.code === StatusCodes.TOO_MANY_REQUESTS))
+const isUnanswered = (failure: FetchErrors): boolean =>
+  failure.load.sign === 'FetchErrorNetwork' ||
+  isAnswerLost(failure) ||
+  (failure.load.sign === 'FetchErrorWithResponse' &&
+    (is5xx(failure.load.data.code) || failure.load.data.code === StatusCodes.TOO_MANY_REQUESTS))
 
 /** Retries until the sign-in service answers. Resolves to null when it was cancelled. */
 export function renewSession(
