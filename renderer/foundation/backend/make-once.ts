@@ -1,12 +1,8 @@
 import { sleep } from '../../../shared/core/clock.ts'
-import { isLeft, left, right } from '../../../shared/core/result.ts'
+import { isLeft, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { APIParamCall } from '../../../shared/request/api-param-call.ts'
-import {
-  ExtendedFetchErrorsHelper,
-  FetchErrorNetwork,
-  isAnswerLost,
-} from '../../../shared/request/failures.ts'
+import { ExtendedFetchErrorsHelper, isAnswerLost } from '../../../shared/request/failures.ts'
 import type { ExtendedFetchErrors, FetchErrors } from '../../../shared/request/failures.ts'
 import type { BackendCall, Caller } from './calls.ts'
 import { hashQuestion } from './hash-question.ts'
@@ -57,10 +53,8 @@ export async function makeOnce<Made extends Row>(
       await onBegin?.(known)
     }
     const answer = await make()
-    if (!isLeft(answer) || !isAnswerLost(answer.left)) return answer
-    isUnconfirmed = true
-    // The standard retry repeats only network errors.
-    return left(FetchErrorNetwork.make(answer.left.load.data ?? {}))
+    if (isLeft(answer) && isAnswerLost(answer.left)) isUnconfirmed = true
+    return answer
   }
   const answer = await APIParamCall.callWithRetry(
     apiAsyncParam,

@@ -203,6 +203,7 @@ test.each([
   const page = openPage()
   const task = page.start(input({ channelDirective: { type: 'existing', data: row } }))!
   await vi.waitFor(() => expect(task.read().stage).toBe('_4_binaryUploadReadinessAwait'), patience)
+  shortenPauses()
   const heal = studio.faults.every(requests, fault)
   task.cancel()
   expect(await task.ended).toEqual({ kind: 'CANCELLED', remains: 'everything' })
