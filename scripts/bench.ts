@@ -51,3 +51,5 @@ async function main(): Promise<void> {
 }
 
 await main()
+// A hub that was measured may still be retrying to save its records.
+process.exit()
