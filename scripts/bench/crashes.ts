@@ -139,11 +139,11 @@ const context = contextLine.repeat((CONTEXT_MEGABYTES * 1024 * 1024) / contextLi
 
 /** Runs in the page. Records when the file has been read. */
 const NOTE_END = `
-  const { text } = Response.prototype
-  Response.prototype.text = async function () {
-    const read = await text.call(this)
-    if (read.startsWith('  <Setting')) window.readMs = performance.now()
-    return read
+  const { read } = ReadableStreamDefaultReader.prototype
+  ReadableStreamDefaultReader.prototype.read = async function () {
+    const result = await read.call(this)
+    if (result.done) window.readMs = performance.now()
+    return result
   }
 `
 

@@ -183,32 +183,37 @@ function tooLong(): FetchErrors {
   return FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } })
 }
 
-/** Returns null and stops reading if the body is too long. */
-async function readChunks(response: Response): Promise<Uint8Array[] | null> {
-  const chunks: Uint8Array[] = []
+/** Windows games may write their logs in UTF-16, which is recognised by its byte order mark. */
+function encodingOf([first, second]: readonly number[]): string {
+  if (first === 0xff && second === 0xfe) return 'utf-16le'
+  return first === 0xfe && second === 0xff ? 'utf-16be' : 'utf-8'
+}
+
+/** Returns null for a body that is too long, and stops reading it. */
+async function readPieces(response: Response): Promise<string[] | null> {
+  const pieces: string[] = []
+  const waiting: Uint8Array[] = []
   const reader = response.body?.getReader()
+  let decoder = new TextDecoder()
   let length = 0
+  // Decodes each piece on arrival, because decoding a long log at once would block the page.
+  const decode = () => {
+    for (const bytes of waiting.splice(0)) pieces.push(decoder.decode(bytes, { stream: true }))
+  }
   for (let read = await reader?.read(); read && !read.done; read = await reader?.read()) {
+    const isStart = length < 2
     length += read.value.length
     if (length > LONGEST_TEXT) {
       void reader?.cancel()
       return null
     }
-    chunks.push(read.value)
+    waiting.push(read.value)
+    if (length < 2) continue
+    if (isStart) decoder = new TextDecoder(encodingOf(waiting.flatMap((bytes) => [...bytes.subarray(0, 2)])))
+    decode()
   }
-  return chunks
-}
-
-/** Windows games may write their logs in UTF-16, which is recognised by its byte order mark. */
-function encodingOf(chunks: readonly Uint8Array[]): string {
-  const [first, second] = chunks.slice(0, 2).flatMap((chunk) => [...chunk.subarray(0, 2)])
-  if (first === 0xff && second === 0xfe) return 'utf-16le'
-  return first === 0xfe && second === 0xff ? 'utf-16be' : 'utf-8'
-}
-
-function decodeText(chunks: readonly Uint8Array[]): string {
-  const decoder = new TextDecoder(encodingOf(chunks))
-  return chunks.map((chunk) => decoder.decode(chunk, { stream: true })).join('') + decoder.decode()
+  decode()
+  return [...pieces, decoder.decode()]
 }
 
 async function readFileText(response: Response): Promise<Fetched<string>> {
@@ -218,8 +223,8 @@ async function readFileText(response: Response): Promise<Fetched<string>> {
   }
   try {
     // For a compressed file, the "Content-Length" is smaller than the text, so count while reading.
-    const chunks = await readChunks(response)
-    return chunks ? right(decodeText(chunks)) : left(tooLong())
+    const pieces = await readPieces(response)
+    return pieces ? right(pieces.join('')) : left(tooLong())
   } catch (thrown) {
     return left(unreadableBody(thrown))
   }
