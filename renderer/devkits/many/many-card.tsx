@@ -17,8 +17,7 @@ import { Note } from '../../widgets/screen/screen.ts'
 import { Acts, CardWaits, DeployNotice, DevkitFailure, RunningNotice } from '../kit/card-middle.tsx'
 import type { Deploy } from '../kit/deploys.ts'
 import { NoDevkit, NoPackage, useTurnOn } from '../playstation/card-steps.tsx'
-import { findDefaultConsole } from '../playstation/devkits.ts'
-import type { ConsoleDevkit, ConsoleDevkits } from '../playstation/devkits.ts'
+import { findDefaultConsole, findDevkitOf } from '../playstation/devkits.ts'
 import { useCardBuildThere } from '../playstation/use-console-build.ts'
 import { ps5Console, usePS5Deploys } from '../ps5/console.ts'
 import { describeManyCard } from './card-face.ts'
@@ -39,12 +38,6 @@ interface ManyDevicesCardProps extends DevkitPartProps {
   track: Track
   channel: ChannelDetail
 }
-
-/** The devkit of a single device, if this machine knows it. Undefined for groups. */
-const findDevkitOf = (target: Target, { list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
-  target.type === 'device'
-    ? list?.find(({ address }) => address === target.device.ip_address.trim())
-    : undefined
 
 function stageOf(first: Deploy<unknown> | undefined) {
   if (!first) return 'none'
@@ -78,9 +71,10 @@ function useForgetEnded({ entries, forget }: ManyDeploys, { isKept }: { isKept: 
 /** Shown in the card of a PS5 build in a channel, where builds can go to several devkits at once. */
 export function ManyDevicesCard({ installation, launchArguments, track, channel }: ManyDevicesCardProps) {
   const standard = useDefaultTarget(track)
-  const build = useCardBuildThere(ps5Console, installation, (devkits) =>
-    standard ? findDevkitOf(standard, devkits) : findDefaultConsole(devkits),
-  )
+  const build = useCardBuildThere(ps5Console, installation, (devkits) => {
+    if (!standard) return findDefaultConsole(devkits)
+    return standard.type === 'device' ? findDevkitOf(standard.device, devkits) : undefined
+  })
   const { devkits, folder } = build
   const [first] = usePS5Deploys(folder)
   const running = first && !first.isQueued ? first.command : null

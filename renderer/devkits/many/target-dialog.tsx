@@ -1,10 +1,9 @@
 import clsx from 'clsx'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import type { ReactNode } from 'react'
 
-import type { Device, DeviceGroup } from '../../../shared/api/devices/records.ts'
+import type { DeviceGroup } from '../../../shared/api/devices/records.ts'
 import type { HookError } from '../../foundation/backend/backend.ts'
-import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { DeviceGroupIcon, DeviceIcon } from '../../icons/app/app-icons.ts'
@@ -27,13 +26,12 @@ import {
 } from '../../widgets/screen/screen.ts'
 import { DevkitBadge } from '../kit/badges.tsx'
 import { isOnline } from '../playstation/devkits.ts'
-import type { ConsoleDevkit } from '../playstation/devkits.ts'
-import { addMissing } from '../ps5/add-missing.ts'
-import { usePS5Devkits } from '../ps5/devkits.ts'
 import { AddressTag } from '../registry/address-tag.tsx'
 import styles from './many.module.css'
 import { nameOfTarget, onPlatform } from './targets.ts'
 import type { Target } from './targets.ts'
+import { useFindDevkit } from './use-find-devkit.ts'
+import type { FindDevkit } from './use-find-devkit.ts'
 import { YesOrNo } from './yes-or-no.tsx'
 
 interface TargetDialogProps {
@@ -47,29 +45,6 @@ interface TargetDialogProps {
   question: { title: string; ask(name: string): string }
   onChoose(target: Target): void
   onClose(): void
-}
-
-/** Returns undefined while the tools are still being asked, and null for a devkit that they cannot reach. */
-type FindDevkit = (device: Device) => ConsoleDevkit | null | undefined
-
-function useFindDevkit(platformId: number): FindDevkit {
-  const devkits = usePS5Devkits()
-  const { list, failure } = devkits
-  const { data, error } = useDeviceList({ namespace: useMember().namespace, platformType: platformId })
-  const [hasAdded, setHasAdded] = useState(false)
-  const isListed = list !== undefined
-  // The tools know only the state of devkits that were added on this machine.
-  const addAll = useEffectEvent((devices: readonly Device[]) => addMissing(devkits, devices))
-  useEffect(() => {
-    if (!data || !isListed) return
-    void addAll(data)
-      .catch(reportTo('[devkits] / add'))
-      .then(() => setHasAdded(true))
-  }, [data, isListed])
-
-  const isAsking = isListed ? !hasAdded && !error : !failure
-  return ({ ip_address }) =>
-    list?.find(({ address }) => address === ip_address.trim()) ?? (isAsking ? undefined : null)
 }
 
 /** Lets the member choose one of the studio's devices, or a group of them. */

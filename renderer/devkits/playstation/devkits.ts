@@ -2,6 +2,7 @@
  * Devkits in the form that the screens of both consoles use. Each console creates them from the output of its own
  * tools.
  */
+import type { Device } from '../../../shared/api/devices/records.ts'
 import type { ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { Connection } from '../kit/badges.tsx'
@@ -48,6 +49,12 @@ export interface ConsoleDevkits {
 
 export const findDefaultConsole = ({ list }: Pick<ConsoleDevkits, 'list'>): ConsoleDevkit | undefined =>
   list?.find(({ isDefault }) => isDefault)
+
+/** Finds a device of the studio among the devkits of this machine. */
+export const findDevkitOf = (
+  { ip_address }: Pick<Device, 'ip_address'>,
+  { list }: Pick<ConsoleDevkits, 'list'>,
+): ConsoleDevkit | undefined => list?.find(({ address }) => address === ip_address.trim())
 
 /** Whether somebody is connected to the devkit, from this machine or another one. */
 export const isOnline = ({ connection, holder }: ConsoleDevkit): boolean =>

@@ -7,7 +7,7 @@ import { useLocalDevicePersistor } from '../../page-shell/shared-state/devkits.t
 import { t } from '../../texts/texts.ts'
 import { DropdownItem, StatusDot, ThreeDotsLoading } from '../../widgets/screen/screen.ts'
 import { DeviceCard } from '../kit/device-card.tsx'
-import { isOnline } from '../playstation/devkits.ts'
+import { findDevkitOf, isOnline } from '../playstation/devkits.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { DeviceGroupDialog } from '../registry/member-dialogs.tsx'
 import { usePS5PlatformId } from './platform-id.ts'
@@ -41,9 +41,10 @@ function GroupCard({ group, devkits, onRemove }: GroupCardProps) {
     namespace: useMember().namespace,
     deviceGroupId: id,
   })
-  const online = data?.members.filter(({ ip_address }) =>
-    devkits.list?.some((devkit) => devkit.address === ip_address.trim() && isOnline(devkit)),
-  )
+  const online = data?.members.filter((device) => {
+    const devkit = findDevkitOf(device, devkits)
+    return devkit && isOnline(devkit)
+  })
   const card = (
     <DeviceCard
       name={name}

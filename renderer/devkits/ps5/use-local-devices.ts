@@ -6,6 +6,7 @@ import { t } from '../../texts/texts.ts'
 import { findAddressFault } from '../kit/addresses.ts'
 import { findFailureWords } from '../kit/failure-words.ts'
 import { devkitWork } from '../kit/work.ts'
+import { findDevkitOf } from '../playstation/devkits.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import type { LocalDevices } from '../registry/registered-devices.tsx'
 import { addMissing } from './add-missing.ts'
@@ -41,8 +42,7 @@ export function useLocalDevices(devkits: ConsoleDevkits, platformId?: number): L
   }
 
   return {
-    hasDevice: ({ ip_address }) =>
-      devkits.list?.some(({ address }) => address === ip_address.trim()) ?? false,
+    hasDevice: (device) => findDevkitOf(device, devkits) !== undefined,
     hasGroup: ({ id }) => id in localDeviceGroupList,
     isAdding: (id) => isDoing(id, 'adding'),
     addDevice: (device) => void addAll(device.id, [device]),
