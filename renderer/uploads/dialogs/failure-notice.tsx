@@ -1,0 +1,36 @@
+import { useState } from 'react'
+
+import { ToastNotificationSuite, UNTIL_CLOSED_MS } from '../../foundation/overlay/overlay.ts'
+import { Button, ButtonVariant } from '../../widgets/screen/screen.ts'
+import { describeUploadFailure, explainUploadFailure, hasLongLog } from '../engine/describe-failure.ts'
+import type { UploadFailure } from '../engine/upload-records.ts'
+import { UploadFailedDialog } from './state-dialog.tsx'
+
+/** Tells the member on any page why an upload has failed. A long log opens in a dialog. */
+export function useFailureNotice() {
+  const toasts = ToastNotificationSuite.use()
+  const [opened, setOpened] = useState<UploadFailure | null>(null)
+
+  function show(failure: UploadFailure): void {
+    const text = describeUploadFailure(failure)
+    if (!text) return
+    const content = hasLongLog(failure) ? (
+      <>
+        {text}{' '}
+        <Button buttonVariant={ButtonVariant.link} onClick={() => setOpened(failure)}>
+          Show details
+        </Button>
+      </>
+    ) : (
+      text
+    )
+    const type = ToastNotificationSuite.Type.negative
+    toasts?.add({ content, type, enableCloseIcon: true, timeOut: UNTIL_CLOSED_MS })
+  }
+  return {
+    show,
+    details: opened && (
+      <UploadFailedDialog text={explainUploadFailure(opened)} onClose={() => setOpened(null)} />
+    ),
+  }
+}
