@@ -5,7 +5,7 @@ import { anything } from '../../../shared/core/codec.ts'
 import { addMetadata, metadataOf } from '../../../studio/world/metadata.ts'
 import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
-import { takeBackAttachments } from '../../page-shell/data/build-attachment.ts'
+import { takeBackAttachments } from '../../page-shell/data/calls/attachments.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { versions } from '../versions.tsx'
 
