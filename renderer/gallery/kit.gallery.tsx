@@ -1,12 +1,7 @@
 import { MemoryRouter } from 'react-router'
 
 import { NimbrelIcon } from '../icons/app/app-icons.ts'
-import {
-  ChoiceTileExamples as ChoiceTiles,
-  Disk,
-  Properties,
-  StateBands,
-} from '../widgets/screen/screen.gallery.tsx'
+import { ChoiceTileExamples, Disk, Properties, StateBands } from '../widgets/screen/screen.gallery.tsx'
 import { ButtonForms, ButtonStates } from '../widgets/corelib/button.gallery.tsx'
 import { ChoiceExamples, Fields, Menus } from './kit/controls.tsx'
 import { Colours, Icons } from './kit/foundations.tsx'
@@ -46,7 +41,7 @@ export default function KitPage() {
       <Tables />
       <Section title="Across a page" note="Each is one part of screen.ts.">
         <StateBands />
-        <ChoiceTiles />
+        <ChoiceTileExamples />
         <Properties />
         <Disk />
       </Section>

@@ -65,7 +65,7 @@ function ActivityCard({ activity, gameId, onOpenResult }: ActivityCardProps) {
           channelType="playtest"
           isPrivate={activity.isPrivate}
           timestamp={activity.timestamp}
-          message={<PlaytestMessage news={activity} gameId={gameId} />}
+          message={<PlaytestMessage activity={activity} gameId={gameId} />}
         />
       )
   }

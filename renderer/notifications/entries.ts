@@ -33,7 +33,7 @@ export interface Invitation {
 /** An event with an invalid time is sorted to the end. */
 const describeEvent = ({ id, time }: EventOf<unknown>) => ({ id, timestamp: Date.parse(time) || 0 })
 
-export function toPlaytestNews(told: EventIn<'playtestEvent'>): PlaytestActivity[] {
+export function toPlaytestActivities(told: EventIn<'playtestEvent'>): PlaytestActivity[] {
   const { name, channel_id: channelId, public: isPublic, start_time: startTime } = told.payload
   if (!name) return []
   const channel = { channelId, channelName: name, isPrivate: isPublic !== true }

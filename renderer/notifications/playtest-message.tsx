@@ -27,15 +27,15 @@ function describeEvent({ event, startTime }: PlaytestActivity): string | null {
 }
 
 /** Empty for events that this version of the hub doesn't know. */
-export function PlaytestMessage({ news, gameId }: { news: PlaytestActivity; gameId: string }) {
-  const event = describeEvent(news)
-  const channel = { id: news.channelId, game_id: gameId, type: 'playtest', archived: false }
+export function PlaytestMessage({ activity, gameId }: { activity: PlaytestActivity; gameId: string }) {
+  const event = describeEvent(activity)
+  const channel = { id: activity.channelId, game_id: gameId, type: 'playtest', archived: false }
   return (
     event && (
       <>
         "
         <Link {...linkToChannel(channel)} className={styles.link}>
-          {news.channelName}
+          {activity.channelName}
         </Link>
         " {event}
       </>

@@ -9,7 +9,7 @@ import { reportTo } from '../foundation/logging/page-logger.ts'
 import { NotificationConsoleProxyHelper, smartBuildManagerProxy } from '../foundation/proxies/proxies.ts'
 import { useSubscribedEvent } from '../page-shell/events/events.ts'
 import type { EventOf, EventStream } from '../page-shell/events/events.ts'
-import { newestFirst, toInvitation, toPlaytestNews } from './entries.ts'
+import { newestFirst, toInvitation, toPlaytestActivities } from './entries.ts'
 import type { Activity, Invitation } from './entries.ts'
 
 type DeployNotes = Readonly<Record<string, NotificationConsole>>
@@ -81,7 +81,7 @@ function useTold<Payload, Entry extends { id: string; timestamp: number }>(
 export function useActivities(gameId: string) {
   const { notes, markAsRead } = useDeployNotes()
   const cacheNotices = useCacheNotices()
-  const playtests = useTold(gameId, useSubscribedEvent().playtestEvent, toPlaytestNews)
+  const playtests = useTold(gameId, useSubscribedEvent().playtestEvent, toPlaytestActivities)
   const activities = useMemo(
     () => newestFirst<Activity>([...Object.values(notes), ...cacheNotices, ...playtests]),
     [notes, cacheNotices, playtests],

@@ -30,7 +30,7 @@ const LOOK_EVERY_MS = 60_000
  * that, since a hub only gets the events of channels that it knows. So we poll the playtests, but reload all lists
  * only for a new channel: each reload shows as loading on the channel's page.
  */
-function useNewChannels(): void {
+function useNewChannelPolling(): void {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
   const { namespace } = useMember()
   const gameId = useSelectedGame().game?.id
@@ -54,7 +54,7 @@ const LONGEST_PAUSE_MS = 2000
  * events that the hub missed while it was offline.
  */
 export function PlaytestNews(): null {
-  useNewChannels()
+  useNewChannelPolling()
   const newest = useNewestTime()
   const known = useRef<number | null>(null)
   const { namespace } = useMember()

@@ -36,7 +36,7 @@ function useRemembered(channelId: string, latest: readonly Track[] | undefined) 
 }
 
 /** Polls the builds of all open cards: colleagues may rename them, change their status or upload their files. */
-function useCurrentBuilds(): void {
+function useBuildPolling(): void {
   const client = useQueryClient()
   useEffect(
     () =>
@@ -70,7 +70,7 @@ export interface ChannelTracks {
  */
 export function useChannelTracks(gameId: string, channelId: string): ChannelTracks {
   const { namespace } = useMember()
-  useCurrentBuilds()
+  useBuildPolling()
   const { latestBuilds, hasFailed, forceUpdate, reset } = useLatestBuildByChannelIdWorker({
     apiAsyncParam: useAPIAsyncParamContext(),
     namespace,
