@@ -6,7 +6,7 @@ import {
   fetchChannelById,
   fetchChannelList,
 } from '../../../../shared/api/channels/operations.ts'
-import type { Channel } from '../../../../shared/api/channels/records.ts'
+import type { Channel, ChannelDetail } from '../../../../shared/api/channels/records.ts'
 import { isLeft, right } from '../../../../shared/core/result.ts'
 import { APIAsyncParam } from '../../../../shared/request/api-param.ts'
 import { keepChange, once, orGone } from '../../../foundation/backend/backend.ts'
@@ -48,9 +48,9 @@ interface OneChannel extends Caller {
   channelId: string | number
 }
 
-interface WithAccess {
-  people: readonly unknown[]
-  groups: readonly unknown[]
+const idsWithAccess = {
+  people: ({ viewers }: ChannelDetail): readonly unknown[] => viewers?.map(({ user_id }) => user_id) ?? [],
+  groups: ({ groups }: ChannelDetail): readonly unknown[] => groups?.map(({ group_id }) => group_id) ?? [],
 }
 
 /**
@@ -59,7 +59,7 @@ interface WithAccess {
  */
 const changeAccess =
   <Argument extends OneChannel, T>(
-    of: keyof WithAccess,
+    of: keyof typeof idsWithAccess,
     change: BackendCall<Argument, T>,
     findLost: (now: readonly unknown[], argument: NoInfer<Argument>, made: NoInfer<T>) => Argument | null,
   ): BackendCall<Argument & Repairable, T> =>
@@ -72,12 +72,8 @@ const changeAccess =
       record: `${of} of channel ${channelId}`,
       onRepaired,
       read: () => once(fetchChannelById)(channel),
-      repair({ viewers, groups }, made) {
-        const now: WithAccess = {
-          people: viewers?.map(({ user_id }) => user_id) ?? [],
-          groups: groups?.map(({ group_id }) => group_id) ?? [],
-        }
-        const lost = findLost(now[of], argument, made)
+      repair(now, made) {
+        const lost = findLost(idsWithAccess[of](now), argument, made)
         return lost && change(lost)
       },
     })
