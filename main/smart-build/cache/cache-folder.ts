@@ -1,12 +1,12 @@
 /** Manages the folder in which the maker's tool caches its downloads. The member can move and clear it. */
 import { existsSync } from 'node:fs'
-import { lstat, readdir, realpath, rmdir } from 'node:fs/promises'
+import { readdir, realpath, rmdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
+import { measureFolder } from '../../files/folder-size.ts'
 import { resolveInside } from '../../files/inside.ts'
-import { listFolder } from '../../files/list-folder.ts'
 import { removePatiently } from '../../files/remove-patiently.ts'
 import { CACHE_FOLDER_NAME } from '../../frame/data-folders/own-folders.ts'
 import { ensureAndAddWritePrivilege } from '../../frame/data-folders/write-checks.ts'
@@ -35,41 +35,6 @@ export async function findCacheFolder({
   return value && path.isAbsolute(value.path)
     ? value
     : { path: localCacheDir.getDefaultLocalCacheGameInstallationDir() }
-}
-
-/**
- * A large cache has half a million files. Reading the sizes of all at once would block everything else that needs a
- * disk.
- */
-const MEASURED_AT_ONCE = 16
-
-/** Returns the total size of all files at any depth. A file that is deleted in the meantime counts as empty. */
-export async function measureFolder(
-  folder: string,
-  onFile: (bytes: number) => void = () => {},
-): Promise<number> {
-  const places = [{ place: folder, isFolder: true }]
-  let bytes = 0
-
-  async function measure({ place, isFolder }: (typeof places)[number]): Promise<void> {
-    if (!isFolder) {
-      const facts = await lstat(place).catch(() => null)
-      bytes += facts?.size ?? 0
-      onFile(facts?.size ?? 0)
-      return
-    }
-    const entries = await listFolder(place).catch((error: NodeJS.ErrnoException) => {
-      if (error.code === 'ENOENT') return []
-      throw error
-    })
-    for (const entry of entries) {
-      if (!entry.isFile() && !entry.isDirectory()) continue
-      places.push({ place: path.join(place, entry.name), isFolder: entry.isDirectory() })
-    }
-  }
-
-  while (places.length > 0) await Promise.all(places.splice(-MEASURED_AT_ONCE).map(measure))
-  return bytes
 }
 
 const isSameFolder = (one: string, other: string) => path.relative(one, other) === ''

@@ -8,11 +8,11 @@ import type { Clock } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import type { PurgeSetting } from '../../../shared/frame/settings.ts'
 import type { InitiateMaximumScheduleMessage } from '../../../shared/installers/smart-build-channels.ts'
+import { measureFolder } from '../../files/folder-size.ts'
 import { managerLog } from '../log.ts'
 import type { Job, Jobs } from '../manager/jobs.ts'
 import type { SmartBuildManagerOptions, SmartBuildManagerState } from '../manager/state.ts'
 import type { ToolRuns } from '../manager/tool-runs.ts'
-import { measureFolder } from './cache-folder.ts'
 
 const NOTICES = {
   running:

@@ -2,7 +2,7 @@
 import { isLeft } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { VerifyRepairOutCombine } from '../../../shared/installers/tool-records.ts'
-import { measureFolder } from '../cache/cache-folder.ts'
+import { findLargestFile } from '../../files/folder-size.ts'
 import { smartBuildLog } from '../log.ts'
 import { ToolExit } from '../tool/exit-codes.ts'
 import type { ToolJob } from '../tool/tool.ts'
@@ -22,12 +22,6 @@ import type { ToolRuns } from './tool-runs.ts'
  */
 const MOST_SILENT_MS = 5 * 60_000
 const SLOWEST_BYTES_PER_MS = 20_000
-
-async function findLargestFile(folder: string): Promise<number> {
-  let largest = 0
-  await measureFolder(folder, (bytes) => (largest = Math.max(largest, bytes))).catch(() => {})
-  return largest
-}
 
 interface CheckingWork {
   toolRuns: ToolRuns
