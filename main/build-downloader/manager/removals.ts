@@ -164,8 +164,7 @@ export function makeRemovals(parts: RemovalsParts): Removals {
         ? await removeFolder(control, clock)
         : await uninstall(build)
     // If the drive has been disconnected in the meantime, all files only seem to be gone.
-    if (isGone && (await findFolder(control.appDirectory)) === 'out of reach') return false
-    if (isGone) return true
+    if (isGone) return (await findFolder(control.appDirectory)) !== 'out of reach'
     if (controller.active) {
       await progressCache.hardSync(control, progress)
       void heldBuilds.note({ controlId: control.controlId, folder: control.appDirectory })
