@@ -13,12 +13,16 @@ import type { ChatHistory } from '../chat-history.ts'
 import { makeToolQuestions } from './tool-questions.ts'
 import type { ToolQuestions } from './tool-questions.ts'
 
-/** The events of an answer that are published to the pages. */
-export interface AnswerEvents {
+interface AnswerEvents {
   onText(piece: string): void
   onToolStart(use: ToolUse): void
   onToolEnd(use: ToolUse): void
   onFinish(finish: Finish): void
+}
+
+/** What is published to the pages. */
+export interface PageEvents extends AnswerEvents {
+  /** Null once the question is answered. */
   onToolQuestion(question: ToolQuestion | null): void
 }
 
@@ -30,7 +34,7 @@ export interface Answer {
 }
 
 /** One prompt's part in the conversation. Once the conversation is cleared, nothing more is published or stored. */
-export interface Joined extends Omit<AnswerEvents, 'onToolQuestion'>, Pick<ToolQuestions, 'mayUse'> {
+export interface Joined extends AnswerEvents, Pick<ToolQuestions, 'mayUse'> {
   readonly signal: AbortSignal
   readonly answer: Answer
   store(role: ChatMessage['role'], said: Answer): Promise<void>
@@ -50,7 +54,7 @@ export interface Conversations {
 interface ConversationParts {
   history: ChatHistory
   clock: Clock
-  page: AnswerEvents
+  page: PageEvents
 }
 
 export function makeConversations({ history, clock, page }: ConversationParts): Conversations {

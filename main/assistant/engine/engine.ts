@@ -13,7 +13,7 @@ import { makeSystemTexts } from '../prompt/system-texts.ts'
 import { isTypedToolTest, readToolTest } from '../prompt/tool-test.ts'
 import type { ToolTest } from '../prompt/tool-test.ts'
 import { makeConversations } from './conversation.ts'
-import type { Conversations, Joined, AnswerEvents } from './conversation.ts'
+import type { Conversations, Joined, PageEvents } from './conversation.ts'
 import { failureText } from './failure-text.ts'
 import type { MessagesClient } from './messages-client.ts'
 import { exchange } from './rounds.ts'
@@ -23,7 +23,7 @@ interface EngineParts {
   hub: Hub
   history: ChatHistory
   tools: ToolRunner
-  page: AnswerEvents
+  page: PageEvents
 }
 
 const HISTORY_LENGTH = 10
