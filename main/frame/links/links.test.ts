@@ -53,6 +53,7 @@ test.each([
   ['redirect-page/?refetch-tenant-status=yes', {}],
   ['redirect-page/?refetch-tenant-status=true', { refetchTenantStatus: true }],
   ['games/g/crash/issue/i-1', { gameId: 'g', issueId: 'i-1' }],
+  ['games/g/Crash/Issue/i', { gameId: 'g', issueId: 'i' }],
   [
     'games/g/crash/issue/i?eventId=e&versionId=v&play=true&download=true&deploy=true&namespace=red',
     { gameId: 'g', issueId: 'i', eventId: 'e', versionId: 'v' },

@@ -25,16 +25,16 @@ const findId = (path: string, word: string): string | null =>
 const onlyId = (value: string | null): string | null => (/^[\w-]+$/.test(value ?? '') ? value : null)
 
 const PAGE_HOST = 'games'
-const PAGE_PATH = /^\/([\w-]+)\/(crash\/issue|channels\/[a-z]+)\/([\w-]+)\/?$/i
+const PAGE_PATH = /^\/([\w-]+)\/(?:(crash\/issue)|channels\/[a-z]+)\/([\w-]+)\/?$/i
 
 /**
  * The assistant links to crashes and channels with "kelvo-hub://games/…". Such a link only opens their page, even if
  * its parameters ask for more.
  */
 function readPageLink({ host, pathname, searchParams }: URL): RedirectCommand | null {
-  const [, gameId, area, id] = PAGE_PATH.exec(pathname) ?? []
+  const [, gameId, crash, id] = PAGE_PATH.exec(pathname) ?? []
   if (host !== PAGE_HOST || !gameId || !id) return null
-  if (area !== 'crash/issue') return { ...NOTHING, gameId, channelId: id, redirectTo: RedirectTo.channel }
+  if (!crash) return { ...NOTHING, gameId, channelId: id, redirectTo: RedirectTo.channel }
   const eventId = onlyId(searchParams.get('eventId'))
   const versionId = onlyId(searchParams.get('versionId'))
   return { ...NOTHING, gameId, versionId, issueId: id, ...(eventId && { eventId }) }

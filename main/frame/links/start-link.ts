@@ -4,7 +4,7 @@
  */
 import type { RedirectCommand } from '../../../shared/frame/links.ts'
 import type { CommandQueue } from './command-queue.ts'
-import { isRedirectLink, readRedirectLink } from './redirect-link.ts'
+import { readRedirectLink } from './redirect-link.ts'
 import { findFirstNimbrelUrl, tryEmitFirstNimbrelUrlFromStringArray } from './url-scheme.ts'
 import type { NimbrelProtocolModule } from './url-scheme.ts'
 
@@ -23,7 +23,7 @@ interface DeeplinkOptions {
 export function makeDeeplinkManager({ module, queue, announce, args }: DeeplinkOptions): DeeplinkManager {
   // Skips the executable and the argument that Windows puts before the link.
   const link = findFirstNimbrelUrl(module, args.slice(2))
-  const command = link && isRedirectLink(link) ? readRedirectLink(link) : null
+  const command = link && readRedirectLink(link)
   if (command) queue.enqueue(command)
   let hasRun = false
   return {
