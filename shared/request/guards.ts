@@ -18,6 +18,7 @@ import {
   loggableFailure,
 } from './failures.ts'
 import type { FetchErrors } from './failures.ts'
+import { LONGEST_TEXT, readFileText } from './file-text.ts'
 import { hideSignatures } from './signed-addresses.ts'
 import { is2xx } from './status-codes.ts'
 
@@ -172,59 +173,15 @@ export async function fetchGuardNonJSON(doFetch: DoFetch): Promise<Fetched<Respo
   return result
 }
 
-/**
- * The maximum length of a string in the browser. For a longer body, `text()` reads everything and then returns an
- * empty string.
- */
-const LONGEST_TEXT = 2 ** 29 - 24
-
 function tooLong(): FetchErrors {
   const detail = `A file of more than ${LONGEST_TEXT} bytes is too long for a text`
   return FetchErrorDecode.make({ detail, error: { name: 'TooLongError', message: detail } })
 }
 
-/** Windows games may write their logs in UTF-16, which is recognised by its byte order mark. */
-function encodingOf([first, second]: readonly number[]): string {
-  if (first === 0xff && second === 0xfe) return 'utf-16le'
-  return first === 0xfe && second === 0xff ? 'utf-16be' : 'utf-8'
-}
-
-/** Returns null for a body that is too long, and stops reading it. */
-async function readPieces(response: Response): Promise<string[] | null> {
-  const pieces: string[] = []
-  const waiting: Uint8Array[] = []
-  const reader = response.body?.getReader()
-  let decoder = new TextDecoder()
-  let length = 0
-  // Decodes each piece on arrival, because decoding a long log at once would block the page.
-  const decode = () => {
-    for (const bytes of waiting.splice(0)) pieces.push(decoder.decode(bytes, { stream: true }))
-  }
-  for (let read = await reader?.read(); read && !read.done; read = await reader?.read()) {
-    const isStart = length < 2
-    length += read.value.length
-    if (length > LONGEST_TEXT) {
-      void reader?.cancel()
-      return null
-    }
-    waiting.push(read.value)
-    if (length < 2) continue
-    if (isStart) decoder = new TextDecoder(encodingOf(waiting.flatMap((bytes) => [...bytes.subarray(0, 2)])))
-    decode()
-  }
-  decode()
-  return [...pieces, decoder.decode()]
-}
-
-async function readFileText(response: Response): Promise<Fetched<string>> {
-  if (Number(response.headers.get('content-length')) > LONGEST_TEXT) {
-    void response.body?.cancel()
-    return left(tooLong())
-  }
+async function readFile(response: Response): Promise<Fetched<string>> {
   try {
-    // For a compressed file, the "Content-Length" is smaller than the text, so count while reading.
-    const pieces = await readPieces(response)
-    return pieces ? right(pieces.join('')) : left(tooLong())
+    const text = await readFileText(response)
+    return text === null ? left(tooLong()) : right(text)
   } catch (thrown) {
     return left(unreadableBody(thrown))
   }
@@ -233,7 +190,7 @@ async function readFileText(response: Response): Promise<Fetched<string>> {
 /** Returns the body of a successful response as text. */
 export async function fetchFileGuard(doFetch: DoFetch): Promise<Fetched<string>> {
   const sent = await fetchGuardNonJSONImpl(doFetch)
-  const result = isLeft(sent) ? sent : await readFileText(sent.right)
+  const result = isLeft(sent) ? sent : await readFile(sent.right)
   if (isLeft(result)) console.error(JSON.stringify(loggableFailure(result.left)))
   return result
 }
