@@ -2,7 +2,7 @@
  * The only way to end a running hub. Every quit is decided first, and only then do the stop steps run, once. So a
  * refused quit never leaves a hub without its lock or its tray icon.
  */
-import { sleep } from '../../shared/core/clock.ts'
+import { waitAtMost } from '../../shared/core/clock.ts'
 import type { Clock } from '../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../shared/core/events.ts'
 import { ShellExit } from '../shell/common/shell-exit.ts'
@@ -77,11 +77,8 @@ export function makeQuitGate(
     }
   }
 
-  async function runPatiently({ run, patienceMs = PATIENCE_MS }: StopStep): Promise<void> {
-    const patience = new AbortController()
-    await Promise.race([runStep(run), sleep(patienceMs, clock, patience.signal)])
-    patience.abort()
-  }
+  const runPatiently = ({ run, patienceMs = PATIENCE_MS }: StopStep) =>
+    waitAtMost(patienceMs, runStep(run), clock)
 
   async function runSteps({ gamesPlayOn, isShutdown }: StopOptions = {}): Promise<void> {
     isQuitting = true

@@ -84,3 +84,17 @@ export function sleep(ms: number, clock: Clock = systemClock, signal?: AbortSign
     signal?.addEventListener('abort', wake)
   })
 }
+
+/** Waits until the work has ended, but at most for `ms`. Resolves to whether it has ended. */
+export async function waitAtMost(
+  ms: number,
+  work: Promise<unknown>,
+  clock: Clock = systemClock,
+): Promise<boolean> {
+  const patience = new AbortController()
+  try {
+    return await Promise.race([work.then(() => true), sleep(ms, clock, patience.signal).then(() => false)])
+  } finally {
+    patience.abort()
+  }
+}

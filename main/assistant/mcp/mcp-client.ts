@@ -3,7 +3,7 @@ import { Client, SdkHttpError, StreamableHTTPClientTransport } from '@modelconte
 import type { Tool, Transport } from '@modelcontextprotocol/client'
 import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
 
-import { sleep, systemClock } from '../../../shared/core/clock.ts'
+import { waitAtMost } from '../../../shared/core/clock.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
 import type { McpServer } from '../../../shared/frame/settings.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
@@ -53,13 +53,8 @@ const END_PATIENCE_MS = 1500
  */
 async function closeWithAll({ pid }: { pid: number | null }, close: () => Promise<void>): Promise<void> {
   const closed = close()
-  const patience = new AbortController()
-  const isHeedless = await Promise.race([
-    closed.then(() => false),
-    sleep(END_PATIENCE_MS, systemClock, patience.signal).then(() => true),
-  ])
-  patience.abort()
-  if (isHeedless && pid !== null) await endProcessTree(pid, process.platform as NodePlatform)
+  const hasEnded = await waitAtMost(END_PATIENCE_MS, closed)
+  if (!hasEnded && pid !== null) await endProcessTree(pid, process.platform as NodePlatform)
   await closed
 }
 

@@ -1,4 +1,4 @@
-import { sleep } from '../../../shared/core/clock.ts'
+import { waitAtMost } from '../../../shared/core/clock.ts'
 import type { Hub } from '../../frame/hub.ts'
 
 /** Enough for most commands, such as stopping a game right before the quit. */
@@ -23,7 +23,7 @@ export function untilStop({ machine, onStop }: Pick<Hub, 'machine' | 'onStop'>):
   const running = new Set<Promise<unknown>>()
   async function stop(): Promise<void> {
     stopping.abort()
-    await Promise.race([Promise.all(running), sleep(GRACE_MS, machine.clock, graceOver.signal)])
+    await waitAtMost(GRACE_MS, Promise.all(running), machine.clock)
     graceOver.abort()
     await Promise.all(running)
   }

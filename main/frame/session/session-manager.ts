@@ -1,5 +1,5 @@
 /** Owns the signed-in session. Pages and services can only ask for it. */
-import { repeat, sleep } from '../../../shared/core/clock.ts'
+import { repeat, waitAtMost } from '../../../shared/core/clock.ts'
 import { BaseAppEvent } from '../../../shared/core/events.ts'
 import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { RefreshResult } from '../../../shared/session/channels.ts'
@@ -212,9 +212,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     refreshSession,
     async holdRefresh() {
       hold.abort()
-      const patience = new AbortController()
-      await Promise.race([current?.refresh, sleep(REFRESH_PATIENCE_MS, clock, patience.signal)])
-      patience.abort()
+      if (current?.refresh) await waitAtMost(REFRESH_PATIENCE_MS, current.refresh, clock)
       return () => void (hold = new AbortController())
     },
     clearSession: async () => leave(),

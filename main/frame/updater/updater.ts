@@ -1,5 +1,5 @@
 /** Keeps the hub itself up to date if its build has an update feed. */
-import { sleep } from '../../../shared/core/clock.ts'
+import { waitAtMost } from '../../../shared/core/clock.ts'
 import { SelfUpdaterChannels } from '../../../shared/frame/updater/channels.ts'
 import { LatestManifestAvailable } from '../../../shared/frame/updater/manifest.ts'
 import type { MainBridge } from '../../bridge/bridge.ts'
@@ -54,11 +54,8 @@ const STOP_PATIENCE_MS = 3000
  * Ends all work except running games. Otherwise the tools that install and upload would keep running beside those that
  * the new hub starts for the same builds.
  */
-async function endWork({ machine: { clock }, stop }: Hub): Promise<void> {
-  const patience = new AbortController()
-  await Promise.race([stop({ gamesPlayOn: true }), sleep(STOP_PATIENCE_MS, clock, patience.signal)])
-  patience.abort()
-}
+const endWork = ({ machine, stop }: Hub): Promise<unknown> =>
+  waitAtMost(STOP_PATIENCE_MS, stop({ gamesPlayOn: true }), machine.clock)
 
 function makeUpdater(hub: Hub, selfUpdateUrl: string): SelfUpdaterWrapper {
   const { appVars, machine, shell } = hub

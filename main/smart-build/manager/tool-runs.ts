@@ -1,5 +1,5 @@
 /** Runs the maker's tool for a job, with the session of the signed-in member. */
-import { afterWaking, sleep } from '../../../shared/core/clock.ts'
+import { afterWaking, waitAtMost } from '../../../shared/core/clock.ts'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { withRetry } from '../../../shared/core/retry.ts'
 import { isLeft } from '../../../shared/core/result.ts'
@@ -35,11 +35,9 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
   const stopped = new Set<Pick<ToolJob<never>, 'kill'>>()
 
   function waitFor(ending: Promise<unknown>): void {
-    const patience = new AbortController()
-    const ended = Promise.race([ending, sleep(PATIENCE_MS, clock, patience.signal)])
+    const ended = waitAtMost(PATIENCE_MS, ending, clock)
       .catch(() => {})
       .finally(() => {
-        patience.abort()
         endings.delete(ended)
       })
     endings.add(ended)
@@ -82,9 +80,7 @@ export function makeToolRuns(state: SmartBuildManagerState, options: SmartBuildM
      * hub.
      */
     async endStoppedTools(): Promise<void> {
-      const patience = new AbortController()
-      await Promise.race([stoppedToolsEnded(), sleep(PATIENCE_AT_QUIT_MS, clock, patience.signal)])
-      patience.abort()
+      await waitAtMost(PATIENCE_AT_QUIT_MS, stoppedToolsEnded(), clock)
       await Promise.all([...stopped].map((tool) => tool.kill()))
     },
 
