@@ -52,8 +52,8 @@ export function makeStoreFile<T>(
       end = await mainCopy.write(text)
     }
     // Write the backup even if the main file fails.
-    const backupEnd = await backupCopy?.write(text)
-    return end === 'saved' && (backupEnd ?? 'saved') === 'saved'
+    const isBackedUp = !backupCopy || (await backupCopy.write(text)) === 'saved'
+    return end === 'saved' && isBackedUp
   }
 
   async function writeWaiting(): Promise<void> {

@@ -15,7 +15,10 @@ export function makeFolderRules(
   const leaving = new Map<string, readonly string[]>()
 
   return {
-    /** Two builds in one folder would overwrite each other. A build that is already being removed does not count. */
+    /**
+     * Two builds in one folder would overwrite each other. A build that is already being removed does not count, but is
+     * noted: `emptied` later checks that it is gone.
+     */
     mayTake(folder: string, controlId: string): boolean {
       const users = usersOf(folder, controlId)
       if (!path.isAbsolute(folder) || !users.every((user) => removals.has(user))) return false
