@@ -8,8 +8,7 @@ import { dataDirPaths } from '../frame/data-folders/data-dir-paths.ts'
 import type { Feature, Hub } from '../frame/hub.ts'
 import { assistantLogger } from '../frame/logs/logs.ts'
 import { stateManager } from '../frame/named-states/named-states.ts'
-import { followMember, sessionManager } from '../frame/session/session.ts'
-import type { SessionManager } from '../frame/session/session.ts'
+import { followMember, sessionManager, whenStudioChanges } from '../frame/session/session.ts'
 import { makeChatHistory } from './chat-history.ts'
 import { makeEngine } from './engine/engine.ts'
 import { makeToolRunner } from './engine/tool-runner.ts'
@@ -39,18 +38,6 @@ function followOwner(hub: Hub, servers: McpServers): (userId: string | null) => 
     for (const server of mcpServers.filter(isServerOf(userId))) if (server.isEnabled) servers.add(server)
     await servers.connectAll()
   }
-}
-
-/** Members may work in several studios, and switch between them without signing out. */
-function whenStudioChanges({ events, safeGetSession }: SessionManager, onChange: () => void): void {
-  let current: string | undefined
-  const take = (session: { namespace: string } | null) => {
-    if (!session) return
-    if (current !== undefined && session.namespace !== current) onChange()
-    current = session.namespace
-  }
-  events.subscribe('sessionChange', take)
-  void safeGetSession().then(take)
 }
 
 export const assistantFeature: Feature = {

@@ -10,7 +10,7 @@ import { makeSessionFile, SessionPersistPathsHelper } from './session-file.ts'
 import { makeSessionManager, REFRESH_PATIENCE_MS } from './session-manager.ts'
 import type { SessionManager } from './session-manager.ts'
 
-export { followMember, whenSomebodyElseComes } from './follow-member.ts'
+export { followMember, whenSomebodyElseComes, whenStudioChanges } from './follow-member.ts'
 export type { SessionManager } from './session-manager.ts'
 
 export const sessionManager = service<SessionManager>('session')
