@@ -127,9 +127,12 @@ export async function startBadDay() {
     },
     /** The session cannot be renewed, so the member must sign in again. */
     async endSession(): Promise<void> {
-      studio.faults.next('POST /iam/v3/oauth/token', { status: 400 })
-      await running.hub.use(sessionManager).refreshSession()
+      const accept = studio.faults.every('POST /iam/v3/oauth/token', { status: 400 })
+      const { refreshSession } = running.hub.use(sessionManager)
+      // The first call may join a renewal that the studio has already accepted.
+      for (let attempt = 0; attempt < 2; attempt++) await refreshSession()
       await page.getByRole('button', { name: 'Log in' }).waitFor()
+      accept()
     },
     /** Only for the hub's own files. */
     fillDisk: () => disk.refuse({ folder: running.hub.userDataDir, changes: Infinity, code: 'ENOSPC' }),
