@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { ReactNode } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
+import { useIsOpen, useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
 import { FormDialog } from '../../widgets/screen/screen.ts'
 import type { Account } from '../accounts/accounts.ts'
@@ -39,14 +40,19 @@ export function CustomPlayDialog({ param, onClose, platformId, ...build }: Custo
   const own = useOwnArguments(build)
   const logins = useLogins(game)
   const [account, setAccount] = useState<Account | null>(null)
+  const { isBusy: isLaunching, run } = useTask()
+  const isOpen = useIsOpen()
   const isSigningIn = account !== null && logins.of(account.email)?.phase === 'running'
 
   async function launch() {
     const login = account && (await logins.login(account))
     if (account && (!login || isLeft(login))) return
     const code = login && !isLeft(login) && login.right?.v1.code
+    const { toLaunch, toLaunchUnasked } = await own.whenLoaded()
+    // The member may have cancelled during these requests.
+    if (!isOpen.current) return
     onLaunch({
-      launchArgument: options.isWithLaunchArgument ? own.toLaunch : own.toLaunchUnasked,
+      launchArgument: options.isWithLaunchArgument ? toLaunch : toLaunchUnasked,
       additionalEnvVars: code ? { VANTOR_AUTHORIZATION_CODE: code } : {},
     })
     onClose()
@@ -56,8 +62,8 @@ export function CustomPlayDialog({ param, onClose, platformId, ...build }: Custo
     <FormDialog
       title={titleOf(options)}
       action="Launch"
-      onAction={() => void launch()}
-      isBusy={isSigningIn}
+      onAction={() => run(launch)}
+      isBusy={isLaunching || isSigningIn}
       canLeaveWork
       onClose={onClose}
     >

@@ -7,12 +7,16 @@ import { find } from '../../widgets/testing.tsx'
 import { CustomPlayDialog } from './custom-play-dialog.tsx'
 import type { CustomPlayParam } from './custom-play-dialog.tsx'
 
-async function startPlayTest(options: CustomPlayParam['options'], defaultTrackLaunchArgs = '-track') {
-  const { studio, clock, open } = await startScreenTest()
+async function startPlayTest(
+  options: CustomPlayParam['options'],
+  defaultTrackLaunchArgs = '-track',
+  ofBuild = Promise.resolve('-build'),
+) {
+  const { studio, clock, open, draw } = await startScreenTest()
   const ada = studio.world.member('Ada Brandt', 'admin')
   const comet = studio.world.game('Comet')
   const onLaunch = vi.fn<CustomPlayParam['onLaunch']>()
-  const onClose = vi.fn()
+  const onClose = vi.fn(() => draw(null))
   const openDialog = () =>
     open(
       <CustomPlayDialog
@@ -22,7 +26,7 @@ async function startPlayTest(options: CustomPlayParam['options'], defaultTrackLa
         versionId="version"
         platformId={7}
         defaultTrackLaunchArgs={defaultTrackLaunchArgs}
-        fetchDefaultLaunchArgsFn={async () => right({ defaultLaunchArguments: '-build' })}
+        fetchDefaultLaunchArgsFn={async () => right({ defaultLaunchArguments: await ofBuild })}
         param={{ options, onLaunch }}
         onClose={onClose}
       />,
@@ -64,6 +68,19 @@ test('without input from the member, a build starts with its own arguments', asy
   await vi.waitFor(() =>
     expect(onLaunch).toHaveBeenCalledWith({ launchArgument: '-build', additionalEnvVars: {} }),
   )
+})
+
+test('"Launch" waits until the arguments of the build are loaded, unless the member cancels', async () => {
+  const ofBuild = Promise.withResolvers<string>()
+  const { onLaunch, openDialog } = await startPlayTest({ isWithLaunchArgument: true }, '', ofBuild.promise)
+  const page = await openDialog()
+  await page.press('Launch')
+  await page.press('Cancel')
+  await openDialog()
+  await page.press('Launch')
+  ofBuild.resolve('-late')
+  await vi.waitFor(() => expect(onLaunch).toHaveBeenCalled())
+  expect(onLaunch.mock.calls).toEqual([[{ launchArgument: '-late', additionalEnvVars: {} }]])
 })
 
 const withAccount = { isWithTarvexAccount: true, enableLaunchWithTXCloudAccount: true }
