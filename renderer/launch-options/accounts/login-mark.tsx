@@ -8,6 +8,9 @@ import styles from './accounts.module.css'
 import { explainLogin, judgeLogin } from './logins.ts'
 import type { LoginAttempt } from './logins.ts'
 
+/** What screen readers call the icon. */
+const names = { invalid: 'Email or password incorrect.', unclear: 'Unable to Validate.' }
+
 /** An icon for the result of the account's last login. Its tooltip says why a login failed. */
 export function LoginMark({ login }: { login: LoginAttempt | undefined }) {
   if (!login) return null
@@ -15,7 +18,12 @@ export function LoginMark({ login }: { login: LoginAttempt | undefined }) {
   const verdict = judgeLogin(login.result)
   if (verdict === 'valid') return <NotificationSuccessIcon size={16} />
   return (
-    <span className={styles[verdict]} title={explainLogin(login.result)}>
+    <span
+      role="img"
+      aria-label={names[verdict]}
+      className={styles[verdict]}
+      title={explainLogin(login.result)}
+    >
       {verdict === 'invalid' ? <NotificationErrorIcon size={16} /> : <WarningOutlineIcon size={16} />}
     </span>
   )
