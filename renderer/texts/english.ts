@@ -79,7 +79,7 @@ export const english = {
   'AppComponent.build.releaseNote': null,
   'AppComponent.build.releaseNote.noContent': 'No data yet',
   'AppComponent.build.releaseNotes': 'Release Notes',
-  'AppComponent.build.retrieveData': null,
+  'AppComponent.build.retrieveData': 'Retrieving data...',
   'AppComponent.build.switchBuild': 'Switch Build Confirmation',
   'AppComponent.build.switchBuild.body':
     'This will change the current build for this channel and will download any additional data if needed.',
@@ -902,7 +902,7 @@ export const english = {
   'GameInstallation.CustomPlayDialog.TXCloudEditModal.emailDuplicated': 'Email is already registered',
   'GameInstallation.CustomPlayDialog.TXCloudEditModal.save': 'Save',
   'GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validate': 'Validate',
-  'GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validating': null,
+  'GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validating': 'Validating',
   'GameInstallation.CustomPlayDialog.TXCloudEditModal.validationExplanation':
     "Validate the email and password combination against the PWX service that has been set up in the service integration configuration. Current valid credentials may be invalid in the future if there is a change made to this account's password on the PWX.",
   'GameInstallation.CustomPlayDialog.TXCloudEditModal.validationSuccess': 'Validation success',

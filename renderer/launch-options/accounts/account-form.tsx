@@ -2,7 +2,14 @@ import { useState } from 'react'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { t } from '../../texts/texts.ts'
-import { Button, ButtonVariant, FormDialog, FormInput, Note } from '../../widgets/screen/screen.ts'
+import {
+  Button,
+  ButtonVariant,
+  FormDialog,
+  FormInput,
+  Note,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import type { Account } from './accounts.ts'
 import { explainLogin, judgeLogin, useLogins } from './logins.ts'
 import type { LoginAttempt } from './logins.ts'
@@ -63,6 +70,12 @@ export function AccountForm(props: AccountFormProps) {
           buttonVariant={ButtonVariant.secondary}
           disabled={email === '' || isTaken(email) || isProved}
           isLoading={isRunning}
+          loadingLabel={
+            <>
+              <ThreeDotsLoading loadingSize="sm" />
+              {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validating')}
+            </>
+          }
           onClick={() => void logins.login({ email, password })}
         >
           {t('GameInstallation.CustomPlayDialog.TXCloudEditModal.validateButton.validate')}

@@ -57,6 +57,8 @@ function useKindFilter(builds: BuildsOfVersion['builds']) {
   return { isShown, filter: hasBoth && <KindFilter kind={chosen} onChoose={setKind} /> }
 }
 
+const LoadingBuilds = () => <LoadingState message={t('AppComponent.build.retrieveData')} />
+
 export function VersionDashboard({ version }: { version: GameVersion }) {
   const { game_id: gameId, id, version_string } = version
   const reading = useVersionBuilds({ gameId, version: { id, version_string } })
@@ -64,7 +66,7 @@ export function VersionDashboard({ version }: { version: GameVersion }) {
   const { data, error, readAgain, readAnew } = reading
   const { isShown, filter } = useKindFilter(data?.builds ?? [])
   if (!data && error) return <FailedState error={error} label="Builds" onRefresh={readAgain} />
-  if (!data) return <LoadingState />
+  if (!data) return <LoadingBuilds />
   return (
     <>
       <PageTitle title={`${data.total} ${t('AppComponent.build.infoBuild.title')}`} right={filter} />
@@ -111,7 +113,7 @@ function BuildCards({ gameId, builds, isShown, linked, readAgain, readAnew }: Bu
   const tokens = useCardAPISubscription({ query: 'byBuildIds', gameId, buildIds })
   const gameInfo = useMemo(() => game && { namespace, game }, [namespace, game])
   const count = useGrowingCount(builds.length)
-  if (!tokens || !gameInfo) return <LoadingState />
+  if (!tokens || !gameInfo) return <LoadingBuilds />
   return (
     <div className={styles.cards}>
       {builds
