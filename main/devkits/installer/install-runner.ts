@@ -79,6 +79,7 @@ export function makeInstallRunner<Command, Message = never>(
       command,
       file: found.right,
       signal,
+      clock,
       tell(body) {
         if (!queue.isForgotten(command)) events.emit('message', { command, body })
       },

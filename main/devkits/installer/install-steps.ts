@@ -1,4 +1,5 @@
 /** The steps of an install that differ between platforms. The runner does the rest. */
+import type { Clock } from '../../../shared/core/clock.ts'
 import type { ErrorKind, ErrorRecord } from '../../../shared/core/errors.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import type { InstallSuccess } from '../../../shared/devkits/installer.ts'
@@ -11,6 +12,7 @@ export interface Install<Command, Message = never> {
   readonly file: string
   /** Aborts when the install is cancelled, and when the hub quits. Everything that the install runs must end then. */
   readonly signal: AbortSignal
+  readonly clock: Clock
   /** `tell` and `fail` publish to every page. */
   tell(body: Message | InstallSuccess): void
   fail(error: ErrorRecord): void

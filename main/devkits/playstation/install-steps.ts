@@ -1,7 +1,7 @@
 import { isLeft, mapLeft, right } from '../../../shared/core/result.ts'
 import type { DeployPlace } from '../../../shared/devkits/playstation/records.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
-import { tellTool } from '../tools/run-tool.ts'
+import { removeOldBuild } from '../installer/remove-old-build.ts'
 import type { ConsoleSDK } from './sdk.ts'
 
 /** `Message` is what the console publishes during an install, such as its progress. */
@@ -12,12 +12,11 @@ export const playStationInstallSteps = <Command extends DeployPlace, Message = n
   label: `${sdk.console.toLowerCase()}InstallationRunner`,
   installError: sdk.installError,
   findPackage: ({ appDirectory }) => sdk.findPackage(appDirectory),
-  /** Uninstalls the game first. That fails if it is not installed, which does not matter. */
-  async prepare({ command, file, signal }) {
-    const image = await sdk.imageInfo(file)
+  async prepare(install) {
+    const image = await sdk.imageInfo(install.file)
     if (isLeft(image)) return right(null)
-    const args = sdk.uninstall(command.hostName, image.right.titleId)
-    const removal = await tellTool(sdk.tools.ctrl, args, { signal })
+    const args = sdk.uninstall(install.command.hostName, image.right.titleId)
+    const removal = await removeOldBuild(install, { tool: sdk.tools.ctrl, args })
     return mapLeft(removal, sdk.installError.make)
   },
   callTool: ({ command, file }) => ({

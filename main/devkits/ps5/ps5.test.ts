@@ -10,6 +10,7 @@ import { channels as noticeChannels } from '../../../shared/devkits/notices/chan
 import { channels } from '../../../shared/devkits/ps5/channels.ts'
 import type { PS5InstallerDevice } from '../../../shared/devkits/ps5/deploys.ts'
 import { makeWorld } from '../../../studio/world/make-world.ts'
+import { manualClock } from '../../../test/clock.ts'
 import { startTestHub } from '../../../test/harness/hub.ts'
 import type { TestHub } from '../../../test/harness/hub.ts'
 import { openDesk } from '../../../test/tools/devkits/desk.ts'
@@ -128,6 +129,24 @@ test.each([
   await hub.restart()
   const pid = Number(await readFile(pidFile, 'utf8'))
   expect(() => process.kill(pid, 0)).toThrow('ESRCH')
+})
+
+test('a build is installed even if the removal of the old one hangs', async () => {
+  await hub.stop()
+  const clock = manualClock()
+  hub = await startTestHub({ clock, env: { SCE_ROOT_DIR: folder } })
+  const pidFile = path.join(folder, 'pid')
+  await desk.order({ command: 'package uninstall', pidFile, end: 'waits' })
+  const messages = hub.page.hear(installer.onMessage)
+  const appDirectory = await makeBuild('build')
+  await hub.page.ask(installer.enqueue, {
+    hostName: LEFT,
+    appDirectory,
+    additionalData: { gameName: 'Comet' },
+  })
+  await expect.poll(() => existsSync(pidFile)).toBe(true)
+  await clock.advance(10 * 60_000)
+  await messages.until(({ body }) => body.type === 'install-success')
 })
 
 const nightly = makeWorld().game('Comet').channel('Nightly')

@@ -21,9 +21,9 @@ import { findPackage } from '../installer/find-package.ts'
 import type { InstallQueue } from '../installer/install-queue.ts'
 import { makeInstallRunner } from '../installer/install-runner.ts'
 import type { InstallSteps } from '../installer/install-steps.ts'
+import { removeOldBuild } from '../installer/remove-old-build.ts'
 import { openOperationLog } from '../tools/operation-log.ts'
 import type { OperationLogs } from '../tools/operation-log.ts'
-import { tellTool } from '../tools/run-tool.ts'
 import { gameDkBinPath } from './game-dk.ts'
 import { parseLine } from './install-line.ts'
 
@@ -105,10 +105,11 @@ export function makeXboxInstallRunner({ queue, gamedkDir, logs }: RunnerOptions)
         unreadable: XboxInstallUnknownError.make,
       }),
     /** A devkit rejects a build that is older than the installed one, so that one is uninstalled first. */
-    async prepare({ command: { versionLower, deviceAddress, packageFullName }, signal }) {
+    async prepare(install) {
+      const { versionLower, deviceAddress, packageFullName } = install.command
       if (!versionLower) return right(null)
       const args = ['/X', deviceAddress, 'uninstall', packageFullName]
-      const removal = await tellTool(xbapp, args, { signal })
+      const removal = await removeOldBuild(install, { tool: xbapp, args })
       return mapLeft(removal, () => XboxInstallUnknownError.make(null))
     },
     callTool: ({ command: { appDirectory, deviceAddress }, file }) => ({
