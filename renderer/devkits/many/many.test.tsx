@@ -279,6 +279,17 @@ test('no state of a devkit is shown before the tools have answered', async () =>
   await seesRow(`${NEW}NewSDK Version: 10.00.00.40Online`)
 })
 
+test.each([
+  ['while the tools try to reach it', () => room.ps5.order({ command: 'target add', end: 'hangs' })],
+  ['without the tools', () => (room.hub.env['SCE_ROOT_DIR'] = '')],
+])('a device counts as offline %s', async (_when, prepare) => {
+  shortenPauses(10_000, 10_000)
+  await prepare()
+  const { page } = await openCard((world) => addPS5(world, 'Booth', BOOTH))
+  await page.press('Assign')
+  await page.sees('There is no SDK yetOffline')
+})
+
 test('a devkit that this machine cannot reach does not delay the others of its group', async () => {
   const { page } = await openCard((world) =>
     addDeviceGroup(world, 'Soak', [addPS5(world, 'Booth', BOOTH), addPS5(world, 'Left', LEFT)]),
