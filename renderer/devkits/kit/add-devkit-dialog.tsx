@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 import { useState } from 'react'
 
-import { useTask } from '../../foundation/hooks/hooks.ts'
+import { useIsOpen, useTask } from '../../foundation/hooks/hooks.ts'
+import { useNotify } from '../../foundation/overlay/overlay.ts'
 import {
   Button,
   ButtonVariant,
@@ -39,6 +40,8 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
   const [name, setName] = useState('')
   const [refusal, setRefusal] = useState<string | null>(null)
   const { isBusy, run } = useTask()
+  const notify = useNotify()
+  const isOpen = useIsOpen()
   const address = typed.trim()
   const fault = findFault(address, known) ?? refusal
   const canAdd = address !== '' && fault === null
@@ -46,7 +49,10 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
   const add = () =>
     run(async () => {
       const why = await onAdd(address, name.trim())
-      if (why === null) onClose()
+      // The tool may take minutes, and the member may have closed the dialog.
+      if (!isOpen.current) {
+        if (why !== null) notify.warn(`${address}: ${why}`)
+      } else if (why === null) onClose()
       else setRefusal(why)
     })
 

@@ -50,6 +50,17 @@ export const WaitingDeviceCard = ({ children }: { children?: ReactNode }) => (
   <article className={clsx(styles.card, styles.waiting)}>{children ?? <ThreeDotsLoading />}</article>
 )
 
+interface AddingDevicesCardProps {
+  /** The addresses of the devkits that are being added. */
+  adding: readonly string[]
+  known: readonly string[]
+}
+
+export function AddingDevicesCard({ adding, known }: AddingDevicesCardProps) {
+  const { length } = adding.filter((address) => !known.includes(address))
+  return length > 0 && <WaitingDeviceCard>Adding {length} devices</WaitingDeviceCard>
+}
+
 export const AddDeviceCard = ({ onClick }: { onClick(): void }) => (
   <button type="button" title="Add New Devkit" className={clsx(styles.card, styles.add)} onClick={onClick}>
     <PlusIcon size={24} />

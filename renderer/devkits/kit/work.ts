@@ -8,6 +8,8 @@ interface Work<Kind> {
 
 export interface DevkitWork<Kind> {
   isDoing(address: string, kind: Kind): boolean
+  /** The devkits with which this is being done. */
+  addressesOf(kind: Kind): string[]
   /** Returns null, without running the task, if the same work is already running. */
   run<Outcome>(address: string, kind: Kind, task: () => Promise<Outcome>): Promise<Outcome | null>
 }
@@ -27,6 +29,7 @@ export function devkitWork<Kind extends string>(): () => DevkitWork<Kind> {
     const store = useStore()
     const work = useAtomValue(workAtom)
     const isDoing = (address: string, kind: Kind) => work.some(isFor(address, kind))
+    const addressesOf = (kind: Kind) => work.filter((own) => own.kind === kind).map(({ address }) => address)
     const run = useCallback<DevkitWork<Kind>['run']>(
       async (address, kind, task) => {
         if (store.get(workAtom).some(isFor(address, kind))) return null
@@ -40,7 +43,7 @@ export function devkitWork<Kind extends string>(): () => DevkitWork<Kind> {
       },
       [store],
     )
-    return { isDoing, run }
+    return { isDoing, addressesOf, run }
   }
 }
 

@@ -7,7 +7,7 @@ import { t } from '../../texts/texts.ts'
 import { DropdownItem } from '../../widgets/screen/screen.ts'
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
 import { StateBadges } from '../kit/badges.tsx'
-import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
+import { AddDeviceCard, AddingDevicesCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
 import { DevkitList } from '../kit/devkit-list.tsx'
 import { DiscoverButton } from '../kit/discover-button.tsx'
 import { InstallTools } from '../kit/missing-tools.tsx'
@@ -46,6 +46,7 @@ export function SwitchDevicesPage() {
 function Devkits({ devkits, list }: { devkits: SwitchDevkits; list: readonly SwitchDevkit[] }) {
   const { start, question } = useConnectingSwitches(devkits)
   const [isAdding, setIsAdding] = useState(false)
+  const known = list.map(({ address }) => address)
 
   async function add(address: string): Promise<string | null> {
     const told = await devkits.add(address)
@@ -61,14 +62,9 @@ function Devkits({ devkits, list }: { devkits: SwitchDevkits; list: readonly Swi
           onConnect={() => void start(devkit.address)}
         />
       ))}
+      <AddingDevicesCard adding={devkits.adding} known={known} />
       <AddDeviceCard onClick={() => setIsAdding(true)} />
-      {isAdding && (
-        <AddDevkitDialog
-          known={list.map(({ address }) => address)}
-          onAdd={add}
-          onClose={() => setIsAdding(false)}
-        />
-      )}
+      {isAdding && <AddDevkitDialog known={known} onAdd={add} onClose={() => setIsAdding(false)} />}
       {question}
     </>
   )

@@ -50,7 +50,7 @@ const useSwitchWork = devkitWork<Work>()
 const NETWORK = ''
 
 export function useSwitchDevkits() {
-  const { isDoing, run } = useSwitchWork()
+  const { isDoing, addressesOf, run } = useSwitchWork()
   const { data: listed, failure, refresh } = useSwitchList(true)
   const chosen = useDefaultAddress(true)
   const isChosenKnown = chosen.data !== undefined || chosen.failure !== undefined
@@ -87,6 +87,7 @@ export function useSwitchDevkits() {
     isDiscovering: isDoing(NETWORK, 'discovering'),
     /** Registers every devkit that the tool finds in the network. */
     discover: () => act('discovering', NETWORK, () => common.discoverDevkitTarget()),
+    adding: addressesOf('adding'),
     add: (address: string) => act('adding', address, () => common.registerDevkit(address)),
     connect: (ipAddress: string, isForce = false) =>
       act('connecting', ipAddress, () => common.connectDevkit({ ipAddress, isForce })),

@@ -7,7 +7,7 @@ import { t } from '../../texts/texts.ts'
 import { DropdownItem, StatusDot } from '../../widgets/screen/screen.ts'
 import { AddDevkitDialog } from '../kit/add-devkit-dialog.tsx'
 import { StateBadges } from '../kit/badges.tsx'
-import { AddDeviceCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
+import { AddDeviceCard, AddingDevicesCard, DeviceCard, WaitingDeviceCard } from '../kit/device-card.tsx'
 import { findFailureWords } from '../kit/failure-words.ts'
 import type { ConsoleDevkit, ConsoleDevkits, Power } from './devkits.ts'
 import { useConnectingConsoles } from './use-connecting.tsx'
@@ -104,14 +104,15 @@ export function AddDevkit({ devkits }: { devkits: ConsoleDevkits }) {
   const known = devkits.list?.map(({ address }) => address) ?? []
 
   async function add(address: string): Promise<string | null> {
-    const added = await devkits.add([address])
-    if (!isLeft(added)) return null
+    const added = await devkits.addByMember(address)
+    if (!added || !isLeft(added)) return null
     const unknown = t('ps5Manager.addToLocal.defaultError')
     return findFailureWords(added.left) || unknown
   }
 
   return (
     <>
+      <AddingDevicesCard adding={devkits.adding} known={known} />
       <AddDeviceCard onClick={() => setIsAdding(true)} />
       {isAdding && <AddDevkitDialog known={known} onAdd={add} onClose={() => setIsAdding(false)} />}
     </>

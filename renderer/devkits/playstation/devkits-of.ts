@@ -25,11 +25,13 @@ interface ConsoleTools<Device> {
 
 /** Returns a hook for the devkits that a console's target manager on this machine knows, with the actions on them. */
 export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDevkits {
-  const useWork = devkitWork<'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'turningOn'>()
+  const useWork = devkitWork<
+    'adding' | 'connecting' | 'disconnecting' | 'removing' | 'settingDefault' | 'turningOn'
+  >()
 
   return function useConsoleDevkits() {
     const memberName = useNameOnConsoles()
-    const { isDoing, run } = useWork()
+    const { isDoing, addressesOf, run } = useWork()
     const { data: devices, failure, refresh } = tools.useList()
 
     const isHeldHere = (device: Device) => tools.isHeldBy(device, memberName)
@@ -58,6 +60,11 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
       const { data, failure: why } = await refresh()
       return why ? null : data?.find((device) => findAddress(device) === address)
     }
+    async function add(addresses: string[]): Promise<PollAnswer<unknown>> {
+      const added = orFailure(await tools.add(addresses))
+      await refresh()
+      return added
+    }
 
     return {
       list: devices?.map(describe),
@@ -67,11 +74,9 @@ export function devkitsOf<Device>(tools: ConsoleTools<Device>): () => ConsoleDev
         const device = await look(address)
         return device && describe(device)
       },
-      async add(addresses) {
-        const added = orFailure(await tools.add(addresses))
-        await refresh()
-        return added
-      },
+      add,
+      addByMember: (address) => run(address, 'adding', () => add([address])),
+      adding: addressesOf('adding'),
       connect: (address, byForce = false) =>
         run(address, byForce ? 'disconnecting' : 'connecting', async () => {
           await tools.connect(address, byForce)

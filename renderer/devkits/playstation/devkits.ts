@@ -41,6 +41,10 @@ export interface ConsoleDevkits {
   /** Reads a devkit again. Undefined if the tools do not know it, and null if they cannot be asked. */
   look(address: string): Promise<ConsoleDevkit | undefined | null>
   add(addresses: string[]): Promise<Result<ErrorRecord, unknown>>
+  /** Adds a devkit that the member has named. Null if it is being added already. */
+  addByMember(address: string): Promise<Result<ErrorRecord, unknown> | null>
+  /** The addresses for which `addByMember` is running. */
+  adding: readonly string[]
   connect(address: string, byForce?: boolean): Promise<boolean | null>
   setDefault(address: string): Promise<boolean | null>
   remove(address: string): Promise<boolean | null>

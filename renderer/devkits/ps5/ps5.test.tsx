@@ -76,6 +76,22 @@ test('a devkit is added by its address, and an invalid address is reported at on
   expect(await stateOf(BOOTH)).toMatchObject({ isListed: true })
 })
 
+test('a devkit that is being added stays visible when the dialog is closed, and a failure is still shown', async () => {
+  const { page } = await openDevices()
+  await page.sees('Test room, left')
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'target add', printError: 'The devkit is asleep', until: gate, end: 1 })
+  await page.press('Add New Devkit')
+  await page.types('IP Address*', `${BOOTH}\n`)
+  await page.sees('Adding 1 devices')
+  await page.press('Close')
+  await page.seesNot('IP Address*')
+  await page.sees('Adding 1 devices')
+  await writeFile(gate, '')
+  await page.sees('The devkit is asleep')
+  await page.seesNot('Adding 1 devices')
+})
+
 test('without the tools the page explains what to install', async () => {
   const { page } = await openDevices({ hasTools: false })
   await page.sees('PS5 Target manager and publishing tools are not available on this computer.')
