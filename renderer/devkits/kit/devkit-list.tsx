@@ -1,6 +1,7 @@
 /** The list of devkits in a tab of the Devices page. */
 import type { ReactNode } from 'react'
 
+import { useTask } from '../../foundation/hooks/hooks.ts'
 import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
 import { DeviceCards, WaitingDeviceCard } from './device-card.tsx'
 import { findFailureWords } from './failure-words.ts'
@@ -22,13 +23,14 @@ interface ListedProps<Devkit> {
 /** Shows the devkits, or why they could not be listed. */
 export function Listed<Devkit>({ devkits, waiting = <LoadingState />, children }: ListedProps<Devkit>) {
   const { list, failure, refresh } = devkits
+  const { isBusy, run } = useTask()
   if (list) return children(list)
-  if (!failure) return waiting
+  if (!failure || isBusy) return waiting
   return (
     <FailedState
       title="Unable to procure device list"
       message={findFailureWords(failure)}
-      onRefresh={() => void refresh()}
+      onRefresh={() => run(refresh)}
     />
   )
 }

@@ -165,7 +165,11 @@ test('a list that cannot be read can be requested again', async () => {
   await room.ps5.order({ command: 'target list', printError: 'The server is restarting', end: 1 })
   const { page } = await openDevices()
   await page.sees('The server is restarting')
+  const gate = `${await room.makeBuild()}/gate`
+  await room.ps5.order({ command: 'target list', until: gate })
   await page.press('Refresh')
+  await page.seesNot('The server is restarting')
+  await writeFile(gate, '')
   await page.sees('Test room, left')
 })
 
