@@ -35,8 +35,10 @@ export function IosCardPart(part: DevkitPartProps) {
 
 function NextAct({ installation, launchArguments }: DevkitPartProps) {
   const { gameInfo, current } = installation
-  const { data: devices, failure } = useIosDevices(true)
   const [isChoosing, setIsChoosing] = useState(false)
+  const { data: devices, failure } = useIosDevices(true, { once: true })
+  // Without a device the card has no button, and must notice by itself when one is attached.
+  useIosDevices(isChoosing || !devices?.length ? true : null)
   const sendBuild = useSendBuild()
 
   async function send(device: IosDevice): Promise<void> {

@@ -53,6 +53,24 @@ test('a poll asks only while it has listeners, and once for all of them', async 
   expect(asked()).toBe(3)
 })
 
+test('a listener that asks only once gets the answers of a poll, but does not keep it running', async () => {
+  const { poll, clock, give, asked } = startPoll()
+  poll.watch(() => {}, { once: true })
+  await give('left')
+  await clock.advance(60_000)
+  expect(asked()).toBe(1)
+  const leave = poll.watch(() => {})
+  await give('left')
+  await clock.advance(6000)
+  await give('left', 'right')
+  leave()
+  await clock.advance(60_000)
+  expect(asked()).toBe(3)
+  expect(poll.getState()).toEqual({ data: ['left', 'right'] })
+  poll.watch(() => {}, { once: true })
+  expect(asked()).toBe(4)
+})
+
 test('only one question runs at a time, and all later callers share the next one', async () => {
   const { poll, give, asked } = startPoll()
   const first = poll.refresh()

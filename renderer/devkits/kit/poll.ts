@@ -26,10 +26,15 @@ export interface PollState<Data> {
   readonly failure?: ErrorRecord
 }
 
+export interface WatchOptions {
+  /** Asks only at the start, unless others poll. */
+  once?: boolean
+}
+
 export interface Poll<Data> {
   getState(): PollState<Data>
-  /** Polls as long as there is a listener, starting at once. */
-  watch(tell: () => void): Unsubscribe
+  /** Asks at once, and repeats the question as long as there is a listener without `once`. */
+  watch(tell: () => void, options?: WatchOptions): Unsubscribe
   /**
    * Resolves with an answer that was requested after this call. Only one request runs at a time, and all callers share
    * the one that waits for it.
@@ -54,6 +59,8 @@ export function makePoll<Data>({
   clock = systemClock,
 }: PollOptions<Data>): Poll<Data> {
   const listeners = new Set<() => void>()
+  /** The number of listeners for which the question is repeated. */
+  let pollers = 0
   let state: PollState<Data> = {}
   let asking: Promise<PollState<Data>> | null = null
   let waiting: Promise<PollState<Data>> | null = null
@@ -77,7 +84,7 @@ export function makePoll<Data>({
     const { data } = state
     if (!isLeft(answer)) setState({ data: answer.right })
     else setState({ ...(data !== undefined && { data }), failure: answer.left })
-    if (listeners.size > 0 && everyMs !== undefined) stopTimer = clock.after(everyMs, () => void refresh())
+    if (pollers > 0 && everyMs !== undefined) stopTimer = clock.after(everyMs, () => void refresh())
     return state
   }
 
@@ -93,18 +100,18 @@ export function makePoll<Data>({
   return {
     getState: () => state,
     refresh,
-    watch(tell) {
+    watch(tell, { once = false } = {}) {
+      const isFirst = pollers === 0
       listeners.add(tell)
-      if (listeners.size === 1) {
-        stopFollowing = follow?.(() => void refresh())
-        // A request that is already running may miss changes from before `follow`.
-        if (!asking || follow) void refresh()
-      }
+      if (!once) pollers += 1
+      if (listeners.size === 1) stopFollowing = follow?.(() => void refresh())
+      // A request that is already running may miss changes from before `follow`.
+      if (isFirst && (!asking || follow)) void refresh()
       return () => {
         listeners.delete(tell)
-        if (listeners.size > 0) return
-        stopTimer()
-        stopFollowing?.()
+        if (!once) pollers -= 1
+        if (pollers === 0) stopTimer()
+        if (listeners.size === 0) stopFollowing?.()
       }
     },
   }

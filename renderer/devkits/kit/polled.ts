@@ -5,7 +5,7 @@ import { useCallback, useSyncExternalStore } from 'react'
 import type { Unsubscribe } from '../../../shared/core/events.ts'
 import { useWindowState } from '../../foundation/state/state.ts'
 import { makePoll } from './poll.ts'
-import type { PollAnswer, Poll, PollState } from './poll.ts'
+import type { PollAnswer, Poll, PollState, WatchOptions } from './poll.ts'
 
 export interface Polled<Data> extends PollState<Data> {
   refresh(): Promise<PollState<Data>>
@@ -30,7 +30,8 @@ const leaveAtOnce = () => () => {}
  *
  *   const { data, failure, refresh } = useTitles(isOn ? host : null)
  *
- * Each question is polled while a screen uses it and the window is visible. Null means that nothing is polled.
+ * Each question is polled while a screen uses it and the window is visible. Null means that nothing is polled. With
+ * `{ once: true }`, the question is asked only when the screen appears.
  */
 export function polled<Question extends string | true, Data>({
   read,
@@ -44,13 +45,13 @@ export function polled<Question extends string | true, Data>({
     return poll
   }
 
-  return function usePolled(question: Question | null): Polled<Data> {
+  return function usePolled(question: Question | null, { once = false }: WatchOptions = {}): Polled<Data> {
     const polls = useAtomValue(pollsAtom)
     const isSeen = !useWindowState().isMinimized
     const poll = question === null ? null : findPoll(polls, question)
     const watch = useCallback(
-      (tell: () => void) => (poll && isSeen ? poll.watch(tell) : leaveAtOnce()),
-      [poll, isSeen],
+      (tell: () => void) => (poll && isSeen ? poll.watch(tell, { once }) : leaveAtOnce()),
+      [poll, isSeen, once],
     )
     const state = useSyncExternalStore<PollState<Data>>(watch, () => poll?.getState() ?? nothing)
     const refresh = useCallback(async () => poll?.refresh() ?? nothing, [poll])

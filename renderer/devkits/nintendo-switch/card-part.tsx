@@ -36,9 +36,9 @@ export function SwitchCardPart(part: DevkitPartProps) {
 
 function NextAct(part: DevkitPartProps) {
   const { gameInfo, current } = part.installation
-  const devkits = useSwitchDevkits()
-  const { list, failure } = devkits
   const [dialog, setDialog] = useState<'connect' | 'elsewhere' | null>(null)
+  const devkits = useSwitchDevkits({ isPolled: dialog !== null })
+  const { list, failure } = devkits
   const { isBusy, run } = useTask()
   const findLaunchArguments = useLaunchArguments(part)
   const sendBuild = useSendBuild()

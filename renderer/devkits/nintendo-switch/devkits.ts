@@ -49,10 +49,13 @@ const useSwitchWork = devkitWork<Work>()
 /** Takes the place of an address, for work on the whole network. */
 const NETWORK = ''
 
-export function useSwitchDevkits() {
+/** Without `isPolled`, the devkits are listed only when the screen appears and after each action. */
+export function useSwitchDevkits({ isPolled = true } = {}) {
   const { isDoing, addressesOf, run } = useSwitchWork()
-  const { data: listed, failure, refresh } = useSwitchList(true)
-  const chosen = useDefaultAddress(true)
+  const { data: listed, failure, refresh } = useSwitchList(true, { once: true })
+  // A failed listing is repeated in any case.
+  useSwitchList(isPolled || listed === undefined ? true : null)
+  const chosen = useDefaultAddress(true, { once: true })
   const isChosenKnown = chosen.data !== undefined || chosen.failure !== undefined
 
   function findConnection({ ipAddress, isConnected }: NintendoSwitchDevkit): Connection {
