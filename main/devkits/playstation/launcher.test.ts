@@ -140,6 +140,16 @@ describe.each(CONSOLES)('$name', ({ name, place, makeSDK, devkit, titlePrefix, t
     await expect.poll(async () => (await runsOf('ctrl')).length).toBe(pauses.length - 1)
   })
 
+  test('a game that makes way for another one is stopped on the devkit, if the tool can name the devkit', async () => {
+    const launching = launcher.launch(makeCommand())
+    await expect.poll(async () => runningGame((await desk.devkits())[0]!)).not.toBeNull()
+    await clock.advance(2000)
+    await launcher.endNow()
+    await launching
+    expect(launcher.getStatus()).toBeNull()
+    expect(await runsOf('ctrl')).toEqual(name === 'PS5' ? [stopArgs(titleId)] : [])
+  })
+
   test('a cancel between two games affects neither of them', async () => {
     async function playAndStop() {
       const launching = launcher.launch(makeCommand())

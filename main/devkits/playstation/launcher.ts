@@ -37,7 +37,7 @@ export interface Launcher {
   launch(command: LaunchCommand): Promise<void>
   /** Does nothing until the game is running. */
   cancel(): void
-  /** Ends the run tool, and with it the game. Resolves once another one can be launched. */
+  /** Ends the game and its run tool. Resolves once another one can be launched. */
   endNow(): Promise<void>
   /** Ends the run tool, and with it the game. No further game is launched. */
   stop(): Promise<void>
@@ -152,8 +152,15 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
       await launching
     },
     async endNow() {
-      killing.abort()
-      await launching
+      // A game that the member starts in the meantime has its own, and keeps running.
+      const [itsKilling, itsLaunching] = [killing, launching]
+      // The game may outlive its run tool, so the devkit stops it first.
+      if (sdk.stopsOnAnyDevkit) {
+        cancelGame()
+        await endingGames
+      }
+      itsKilling.abort()
+      await itsLaunching
     },
     async stop() {
       stopping.abort()

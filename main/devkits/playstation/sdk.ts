@@ -16,6 +16,8 @@ export interface ConsoleSDK {
   uninstall(hostName: string, titleId: string): string[]
   /** Stops a game that `run` has started on this devkit. */
   stopGame(hostName: string, titleId: string): string[]
+  /** False if `stopGame` always stops the game on the default devkit. */
+  stopsOnAnyDevkit: boolean
 
   /** Names the devkit for `run`. */
   runOn(hostName: string): string

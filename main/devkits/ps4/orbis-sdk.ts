@@ -42,6 +42,7 @@ export function makeOrbisSDK(sdkDir: string, options: ToolOptions = {}) {
     uninstall: (hostName, titleId) => ['pkg-uninstall', titleId, hostName],
     // The tool takes no address. It stops the game that runs on the default devkit.
     stopGame: () => ['pkill'],
+    stopsOnAnyDevkit: false,
     runOn: (hostName) => `/t:${hostName}`,
     installError: PS4InstallUnknownError,
     launchExits: PS4LaunchExits,

@@ -45,6 +45,7 @@ export function makeProsperoSDK(sdkDir: string, options: ToolOptions = {}) {
     install: (hostName, file) => ['package', 'install', file, on(hostName)],
     uninstall: (hostName, titleId) => ['package', 'uninstall', titleId, on(hostName)],
     stopGame: (hostName, titleId) => [on(hostName), 'application', 'kill', titleId],
+    stopsOnAnyDevkit: true,
     runOn: on,
     installError: PS5InstallUnknownError,
     describeLog: (prosperoLog) => ({ prosperoLog }),
