@@ -46,7 +46,7 @@ export function useManyDeploys({ devkits, installation, track, channel, trackId 
   const { gameInfo, current } = installation
 
   function note(address: string): void {
-    const sdkVersion = devkits.list?.find((devkit) => devkit.address === address)?.sdkVersion
+    const sdkVersion = devkits.list?.find((devkit) => devkit.address === address)?.sdkVersion ?? null
     noteInLog(`Deploy PS5 to device ${address} with SDK ${sdkVersion} from build ${current?.build.id}`)
   }
 

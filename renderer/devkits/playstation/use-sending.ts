@@ -29,7 +29,9 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
   })
   function note(what: 'Deploy' | 'Launch', { address, sdkVersion }: ConsoleDevkit, more = ''): void {
     const build = current?.build.id
-    noteInLog(`${what} ${name} to device ${address} with SDK ${sdkVersion} from build ${build}${more}`)
+    noteInLog(
+      `${what} ${name} to device ${address} with SDK ${sdkVersion ?? null} from build ${build}${more}`,
+    )
   }
   async function enqueue(devkit: ConsoleDevkit, automationOption: Automation): Promise<void> {
     const command = { ...describe(devkit), automationOption }
