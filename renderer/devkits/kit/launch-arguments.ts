@@ -5,17 +5,19 @@ import type { DevkitPartProps } from '../../installation/installation.ts'
 
 /**
  * Finds the launch arguments for a card's build: those that the card shows, otherwise the build's own. If they cannot
- * be read, the member is notified, and the game starts without arguments.
+ * be read, it shows `warning`, and the build is sent or started without arguments.
  */
 export function useLaunchArguments({ installation, launchArguments }: DevkitPartProps) {
   const engine = useInstallationEngine()
   const notify = useNotify()
-  return async function findLaunchArguments(): Promise<string | undefined> {
+  return async function findLaunchArguments(
+    warning = 'Cannot get default launch arguments, playing without it',
+  ): Promise<string | undefined> {
     const build = installation.current?.toPlay
     if (launchArguments.text !== '' || !build) return launchArguments.text
     const found = await engine?.studio.fetchLaunchArguments(build.binding, argumentsOf(build))
     if (found && isRight(found)) return found.right
-    notify.warn('Cannot get default launch arguments, playing without it')
+    notify.warn(warning)
     return undefined
   }
 }

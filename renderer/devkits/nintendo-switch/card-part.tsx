@@ -44,7 +44,9 @@ function NextAct(part: DevkitPartProps) {
   const sendBuild = useSendBuild()
 
   async function send(ipAddress: string): Promise<void> {
-    const launchArgument = await findLaunchArguments()
+    const launchArgument = await findLaunchArguments(
+      'Cannot get default launch arguments, deploying without it',
+    )
     const command = {
       ipAddress,
       appPath: current?.folder ?? '',

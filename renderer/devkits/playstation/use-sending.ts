@@ -15,6 +15,13 @@ type Automation = DeployCommand['automationOption']
 export const noteInLog = (line: string): void =>
   void diagnosticLogProxy.writeLog(line).catch(reportTo('[devkits] / log'))
 
+/** Shown if the launch arguments of a build cannot be read. */
+const withoutArguments = {
+  play: 'Cannot get default launch argument, playing without it',
+  PS4: 'Cannot get default launch arguments, playing without it',
+  PS5: 'Cannot get default launch arguments, deploy & playing without it',
+}
+
 /** Deploys and launches a card's build. `DevkitResultsProvider` shows the results. */
 export function useSending({ name, installer, launcher }: Console, part: DevkitPartProps) {
   const notify = useNotify()
@@ -61,9 +68,9 @@ export function useSending({ name, installer, launcher }: Console, part: DevkitP
 
   return {
     launch,
-    play: async (devkit: ConsoleDevkit) => launch(devkit, await findLaunchArguments()),
+    play: async (devkit: ConsoleDevkit) => launch(devkit, await findLaunchArguments(withoutArguments.play)),
     async deployAndPlay(devkit: ConsoleDevkit): Promise<void> {
-      const launchArgument = await findLaunchArguments()
+      const launchArgument = await findLaunchArguments(withoutArguments[name])
       note('Deploy', devkit)
       await enqueue(devkit, { withLaunch: true, launchArgument })
     },

@@ -155,7 +155,7 @@ test('a game is deployed again before each start if the member has chosen that',
 test('a game whose arguments cannot be read starts without arguments', async () => {
   const page = await openCard({ launchArguments: '' })
   await page.press('Deploy')
-  await page.sees('Cannot get default launch arguments, playing without it')
+  await page.sees('Cannot get default launch arguments, deploy & playing without it')
   await page.sees('Current build is running')
 })
 
