@@ -57,7 +57,7 @@ const address = (host: string, version: string) => (
   <>
     {host}
     <span>
-      Sdk Version <b>{version}</b>
+      SDK Version: <b>{version}</b>
     </span>
   </>
 )

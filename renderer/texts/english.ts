@@ -837,7 +837,7 @@ export const english = {
   'Comp.SelfUpdate.state.error': 'Update failed. <2>Try again.</2>',
   'ConfigsAutoConsole.autoDeploy.option.autoDeploy': 'Auto Deploy',
   'ConfigsAutoConsole.autoDeploy.option.autoDeployAndPlay': 'Auto Deploy and Play',
-  'ConfigsAutoConsole.autoUpdate.label': null,
+  'ConfigsAutoConsole.autoUpdate.label': 'Auto Update',
   'ConfigsAutoConsole.autoUpdate.option.downloadNewBuildDailyAt': null,
   'ConfigsAutoConsole.autoUpdate.option.downloadNewBuildRightAway': null,
   'CrashContextTab.data.label': 'Crash Context',

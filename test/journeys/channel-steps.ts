@@ -69,7 +69,7 @@ export async function updateAtNight(page: Page, fillIn = async () => {}): Promis
   await page.getByRole('button', { name: 'AM or PM' }).click()
   await choice(page, 'PM').click()
   await fillIn()
-  await button(page, 'Save').click()
+  await button(page, /^Save( Changes)?$/).click()
   await page.getByText('Auto Update Saved').waitFor()
 }
 

@@ -183,7 +183,7 @@ export const installedScreens: readonly Screen[] = [
   [forDevkits, 'Deploy', 'Test room, left'],
   [forDevkits, 'Deploy', 'Device group'],
   [forDevkits, 'Actions', 'Track', 'Assign To Device'],
-  [forDevkits, 'Actions', 'Track', 'Configure Auto Update', 'Auto update', 'Auto Deploy and Play'],
+  [forDevkits, 'Actions', 'Track', 'Configure Auto Update', 'Auto Update', 'Auto Deploy and Play'],
   [oldConsoles],
   [oldConsoles, 'Other Devkits'],
   [switches],

@@ -83,7 +83,7 @@ const check = (name: string) =>
 
 test('a devkit can be used by only one track, and the first click on another devkit clears the choice', async () => {
   const { page, isSaved } = await openForm('ps5', { lab: to('ps5', RIGHT) })
-  await check('Auto update')
+  await check('Auto Update')
   await check('Auto Deploy and Play')
   await page.sees(`${RIGHT} (Used)`)
   expect((await radioOf(RIGHT)).disabled).toBe(true)
@@ -98,23 +98,23 @@ test('a devkit can be used by only one track, and the first click on another dev
   await isChosen(LEFT, false)
   ;(await radioOf(WINDOW)).click()
   await isChosen(WINDOW, true)
-  await page.press('Save')
+  await page.press('Save Changes')
   await isSaved(to('ps5', WINDOW))
 })
 
 test('an iOS device is stored with its name, and games are not started on it', async () => {
   const { page, isSaved } = await openForm('ios')
-  await check('Auto update')
+  await check('Auto Update')
   await check('Auto Deploy')
   ;(await radioOf(PHONE)).click()
-  await page.press('Save')
+  await page.press('Save Changes')
   await isSaved({ devkitName: 'QA phone 2', autoPlay: false })
 })
 
 test('an Xbox track lists only consoles of its type', async () => {
   const { page } = await openForm('xboxonegdk')
   await XboxProxy.xboxManager.addDevice({ address: XBOX, deviceName: '', consoleType: 'xsx' })
-  await check('Auto update')
+  await check('Auto Update')
   await check('Auto Deploy and Play')
   await page.sees('No Devkit')
 })

@@ -15,28 +15,33 @@ export const DevkitBadge = ({ isGood = false, children }: DevkitBadgeProps) => (
 /** The connection between a devkit and this machine. */
 export type Connection = 'connecting' | 'disconnecting' | 'connected' | 'none'
 
-const connectionBadges: Record<Connection, ReactNode> = {
-  connecting: <DevkitBadge>Connecting</DevkitBadge>,
+const connectionBadges: Record<Exclude<Connection, 'connecting'>, ReactNode> = {
   disconnecting: <DevkitBadge>Disconnecting...</DevkitBadge>,
   connected: <DevkitBadge isGood>Connected</DevkitBadge>,
   none: <DevkitBadge>Not Connected</DevkitBadge>,
 }
 
-export const ConnectionBadge = ({ connection }: { connection: Connection }) => connectionBadges[connection]
+interface ConnectionBadgeProps {
+  connection: Connection
+  /** The text while the devkit is being connected. */
+  connecting?: string | undefined
+}
+
+export const ConnectionBadge = ({ connection, connecting = 'Connecting' }: ConnectionBadgeProps) =>
+  connection === 'connecting' ? <DevkitBadge>{connecting}</DevkitBadge> : connectionBadges[connection]
 
 export const DefaultBadge = () => <DevkitBadge>Default</DevkitBadge>
 
-interface StateBadgesProps {
-  connection: Connection
+interface StateBadgesProps extends ConnectionBadgeProps {
   isDefault: boolean
   isSettingDefault: boolean
 }
 
 /** Shown on the card of a devkit. */
-export const StateBadges = ({ connection, isDefault, isSettingDefault }: StateBadgesProps) => (
+export const StateBadges = ({ isDefault, isSettingDefault, ...connection }: StateBadgesProps) => (
   <>
     {isSettingDefault && <DevkitBadge isGood>Setting to Default...</DevkitBadge>}
-    <ConnectionBadge connection={connection} />
+    <ConnectionBadge {...connection} />
     {isDefault && <DefaultBadge />}
   </>
 )

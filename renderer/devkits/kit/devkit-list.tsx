@@ -2,7 +2,13 @@
 import type { ReactNode } from 'react'
 
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { FailedState, LoadingState, Note, SectionHead } from '../../widgets/screen/screen.ts'
+import {
+  FailedState,
+  LoadingState,
+  Note,
+  SectionHead,
+  ThreeDotsLoading,
+} from '../../widgets/screen/screen.ts'
 import { DeviceCards, WaitingDeviceCard } from './device-card.tsx'
 import { findFailureWords } from './failure-words.ts'
 import type { PollState } from './poll.ts'
@@ -42,22 +48,33 @@ export const OutOfDate = ({ list, failure }: Pick<Listing<unknown>, 'list' | 'fa
 interface DevkitListProps<Devkit> extends Omit<ListedProps<Devkit>, 'waiting'> {
   title: ReactNode
   right?: ReactNode
+  /** Shown under the dots until the devkits are listed. */
+  loading?: string
 }
 
 /** As high as the cards that will replace it, so that nothing below moves. */
-const waitingCard = (
+const WaitingCard = ({ children }: { children: ReactNode }) => (
   <DeviceCards>
-    <WaitingDeviceCard />
+    <WaitingDeviceCard>
+      <ThreeDotsLoading />
+      {children}
+    </WaitingDeviceCard>
   </DeviceCards>
 )
 
 /** `children` returns the cards. */
-export const DevkitList = <Devkit,>({ title, right, devkits, children }: DevkitListProps<Devkit>) => (
+export const DevkitList = <Devkit,>({
+  title,
+  right,
+  loading,
+  devkits,
+  children,
+}: DevkitListProps<Devkit>) => (
   <>
     <SectionHead note={<OutOfDate {...devkits} />} right={right}>
       {title}
     </SectionHead>
-    <Listed devkits={devkits} waiting={waitingCard}>
+    <Listed devkits={devkits} waiting={<WaitingCard>{loading}</WaitingCard>}>
       {(list) => <DeviceCards>{children(list)}</DeviceCards>}
     </Listed>
   </>

@@ -135,6 +135,8 @@ interface ConnectButtonProps {
 
 interface ConnectingRowProps extends ConnectButtonProps {
   address: string
+  /** See `ConnectionBadge`. */
+  connecting?: string | undefined
   /** Shown while the devkit is not connected to this machine: who uses it, or that it is free. */
   status?: ReactNode
   isDefault: boolean
@@ -144,11 +146,17 @@ interface ConnectingRowProps extends ConnectButtonProps {
 
 /** A row for a devkit that can be connected and made the default. */
 export function ConnectingRow(props: ConnectingRowProps) {
-  const { address, connection, status, isDefault, isSettingDefault = false } = props
+  const { address, connection, connecting, status, isDefault, isSettingDefault = false } = props
   return (
     <Row>
       <Cell>{address}</Cell>
-      <Cell>{connection === 'none' && status ? status : <ConnectionBadge connection={connection} />}</Cell>
+      <Cell>
+        {connection === 'none' && status ? (
+          status
+        ) : (
+          <ConnectionBadge connection={connection} connecting={connecting} />
+        )}
+      </Cell>
       <Cell>
         {isDefault ? (
           <DefaultSign />

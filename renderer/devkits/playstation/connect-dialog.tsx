@@ -36,6 +36,7 @@ export function ConnectDevkitDialog({ console, devkits, onClose }: ConnectDevkit
           <ConnectingRow
             key={devkit.address}
             {...devkit}
+            connecting={console === 'PS4' ? 'Connecting...' : undefined}
             status={devkit.use === 'free' ? <DevkitBadge isGood>Available</DevkitBadge> : devkit.holder}
             onDefault={() => void setDefault(devkit)}
             onConnect={() => start(devkit)}

@@ -24,13 +24,16 @@ const powerLines: Record<Power, ReactNode> = {
   changing: ' ',
 }
 
+const usualTexts = { setDefault: 'Set Default', sdkVersion: 'SDK Version:', connecting: 'Connecting' }
+
 interface DevkitCardProps {
   devkits: ConsoleDevkits
   devkit: ConsoleDevkit
+  texts: typeof usualTexts
   onConnect(devkit: ConsoleDevkit): void
 }
 
-function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
+function DevkitCard({ devkits, devkit, texts, onConnect }: DevkitCardProps) {
   const notify = useNotify()
   const { address, name, sdkVersion, connection, isDefault, isSettingDefault } = devkit
   if (devkit.isRemoving) return <WaitingDeviceCard />
@@ -50,20 +53,16 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
         <>
           {address}
           <span>
-            {t('ps5Manager.sdkVersion')} <b>{sdkVersion || '-'}</b>
+            {texts.sdkVersion} <b>{sdkVersion || '-'}</b>
           </span>
         </>
       }
-      badges={<StateBadges {...devkit} />}
+      badges={<StateBadges {...devkit} connecting={texts.connecting} />}
       isBusy={isSettingDefault || connection === 'connecting' || connection === 'disconnecting'}
       foot={powerLines[devkit.power]}
       menu={
         <>
-          {!isDefault && (
-            <DropdownItem onClick={() => void setDefault()}>
-              {t('ps5Manager.localDevice.setDefault')}
-            </DropdownItem>
-          )}
+          {!isDefault && <DropdownItem onClick={() => void setDefault()}>{texts.setDefault}</DropdownItem>}
           {connection === 'none' && (
             <DropdownItem onClick={() => onConnect(devkit)}>
               {t('ps5Manager.localDevice.connect')}
@@ -81,17 +80,25 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
 interface DevkitCardsProps {
   devkits: ConsoleDevkits
   list: readonly ConsoleDevkit[]
+  /** Replace the usual texts. */
+  texts?: Partial<typeof usualTexts>
   /** See `useConnectingConsoles`. */
   triesMeanwhile?: boolean
 }
 
 /** One card for each devkit. */
-export function DevkitCards({ devkits, list, triesMeanwhile = false }: DevkitCardsProps) {
+export function DevkitCards({ devkits, list, texts, triesMeanwhile = false }: DevkitCardsProps) {
   const connecting = useConnectingConsoles(devkits, { triesMeanwhile })
   return (
     <>
       {list.map((devkit) => (
-        <DevkitCard key={devkit.address} devkits={devkits} devkit={devkit} onConnect={connecting.start} />
+        <DevkitCard
+          key={devkit.address}
+          devkits={devkits}
+          devkit={devkit}
+          texts={{ ...usualTexts, ...texts }}
+          onConnect={connecting.start}
+        />
       ))}
       {connecting.question}
     </>

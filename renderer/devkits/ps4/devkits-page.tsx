@@ -20,10 +20,10 @@ function Devkits() {
   const devkits = usePS4Devkits()
   useEffect(() => void diagnosticLogProxy.writeLog('Open PS4Manager Page'), [])
   return (
-    <DevkitList title="PS4 Devkit Manager" devkits={devkits}>
+    <DevkitList title="PS4 Devkit Manager" devkits={devkits} loading="Loading PS4 Devkit...">
       {(list) => (
         <>
-          <DevkitCards devkits={devkits} list={list} />
+          <DevkitCards devkits={devkits} list={list} texts={{ connecting: 'Connecting...' }} />
           <AddDevkit devkits={devkits} />
         </>
       )}

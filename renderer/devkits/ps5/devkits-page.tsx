@@ -50,6 +50,10 @@ function LocalDevkits({ hasSeveral }: { hasSeveral: boolean }) {
 }
 
 const headingOfLocal = t('ps5Manager.localDevice.title')
+const textsOfLocal = {
+  setDefault: t('ps5Manager.localDevice.setDefault'),
+  sdkVersion: t('ps5Manager.sdkVersion'),
+}
 
 function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
   const devkits = usePS5Devkits()
@@ -64,7 +68,12 @@ function Devkits({ hasSeveral }: { hasSeveral: boolean }) {
         <>
           {hasSeveral && <AddDevkit devkits={devkits} />}
           {hasSeveral && <LocalGroups devkits={devkits} />}
-          <DevkitCards devkits={devkits} list={hasSeveral ? list.toSorted(byText) : list} triesMeanwhile />
+          <DevkitCards
+            devkits={devkits}
+            list={hasSeveral ? list.toSorted(byText) : list}
+            {...(hasSeveral && { texts: textsOfLocal })}
+            triesMeanwhile
+          />
           {!hasSeveral && <AddDevkit devkits={devkits} />}
         </>
       )}

@@ -53,7 +53,7 @@ test('members see the state of each devkit, and must confirm before they take on
   await page.press('Connect')
   await deviceShows(RIGHT, 'Connected')
   expect(await stateOf(RIGHT)).toMatchObject({ holder: THIS_MEMBER })
-  await chooseForDevice(RIGHT, 'Set default')
+  await chooseForDevice(RIGHT, 'Set Default')
   await deviceShows(RIGHT, 'Default')
   await chooseForDevice(RIGHT, 'Remove Device')
   await page.seesNot(RIGHT)
@@ -158,7 +158,7 @@ test('a devkit that does not report its version does not delay the others', asyn
   await openDevices()
   await deviceShows(LEFT, 'Connected')
   await writeFile(gate, '')
-  for (const address of [LEFT, RIGHT]) await deviceShows(address, 'Sdk Version 10.00.00.40')
+  for (const address of [LEFT, RIGHT]) await deviceShows(address, 'SDK Version: 10.00.00.40')
 })
 
 test('a list that cannot be read can be requested again', async () => {

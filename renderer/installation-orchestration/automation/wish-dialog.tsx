@@ -45,22 +45,27 @@ export function TrackWishDialog({ trackId, platformName, onClose }: TrackWishDia
   }
 
   const part = { wish, change: setWish }
+  const isOnDevkit = ON_DEVKITS.has(platformName)
   return (
     <FormDialog
       title={t('AppComponent.configAutoWindow.label')}
-      action={t('common.save')}
+      action={isOnDevkit ? t('ChannelGroup.BottomContent.saveChanges') : t('common.save')}
       onAction={isNew && !lacksDevkit ? () => run(save) : undefined}
       isBusy={isBusy}
       onClose={onClose}
     >
       <WishGroup
-        label={t('AppComponent.configAutoWindow.autoUpdatelabel')}
+        label={
+          isOnDevkit
+            ? t('ConfigsAutoConsole.autoUpdate.label')
+            : t('AppComponent.configAutoWindow.autoUpdatelabel')
+        }
         checked={wish !== null}
         onChange={(isWanted) => setWish(isWanted ? makeWish(platformName) : null)}
       >
         <TimeWish {...part} />
       </WishGroup>
-      {ON_DEVKITS.has(platformName) ? (
+      {isOnDevkit ? (
         <DevkitWish {...part} platformName={platformName} saved={saved} />
       ) : (
         <PlayWish {...part} />
