@@ -1,4 +1,4 @@
-import { readFile, writeFile } from 'node:fs/promises'
+import { copyFile, readFile, writeFile } from 'node:fs/promises'
 import path from 'node:path'
 
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
@@ -342,6 +342,19 @@ test("a server that dies during a call doesn't stop the answer, and reconnects b
   await states.until(({ message }) => message === 'Reconnecting... attempt: 1')
   await clock.advance(2000)
   await expect.poll(toolNames).toContain('die')
+})
+
+test('a server that is not ready at the first try is tried once more', async () => {
+  await hub.restart({ clock })
+  const lateProgram = path.join(hub.folder, 'server.mjs')
+  const server = { ...serverWith('greet'), arguments: `${lateProgram} greet` }
+  const states = hub.page.hear(aiChannel.onMCPServerEvent)
+  await hub.page.ask(aiChannel.addMCPServer, server)
+  await hub.page.ask(aiChannel.connectMCPServer, server)
+  await states.until(({ status }) => status === 'ERROR')
+  await copyFile(program, lateProgram)
+  await clock.advance(2000)
+  await states.until(({ status }) => status === 'CONNECTED')
 })
 
 async function connectToWeb() {

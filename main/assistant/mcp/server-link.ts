@@ -45,6 +45,7 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
   /** Aborted by the next disconnect, which also cancels a connection that is still being made. */
   let wanted = new AbortController()
   let stopTimer = () => {}
+  let isFirstTry = true
 
   const log = (step: string, error: unknown) =>
     assistantLogger({ scope: `MCPClient / ${step}`, message: `[${server.name}] ${messageOf(error)}` })
@@ -56,6 +57,8 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
 
   async function open({ signal }: AbortController): Promise<void> {
     if (signal.aborted) return
+    const mayRetry = isFirstTry
+    isFirstTry = false
     try {
       // Imported late, because the library is large and only members with their own servers need it.
       const { connectTo } = await import('./mcp-client.ts')
@@ -67,7 +70,10 @@ export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions
       if (!signal.aborted) become('CONNECTED')
     } catch (error) {
       log('connect error', error)
-      if (!signal.aborted) become('ERROR', messageOf(error))
+      if (signal.aborted) return
+      become('ERROR', messageOf(error))
+      // When the computer starts, the hub may be up a moment before the member's servers.
+      if (mayRetry) stopTimer = clock.after(RECONNECT_AFTER_MS, () => void connect())
     }
   }
 
