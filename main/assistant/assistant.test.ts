@@ -375,6 +375,18 @@ test("a server's very long result is shortened for the model", async () => {
   expect(result.isWellFormed()).toBe(true)
 })
 
+test('several very long results are shortened together, while a short one after them stays whole', async () => {
+  await connectToWeb()
+  const greet = (name: string) => ({ tool: 'greet', input: { name } })
+  const long = greet('A'.repeat(200_000))
+  turnsOf(studio.world).push([long, long, long], [long, greet('Ada')], 'Done.')
+  await Promise.all([ask('Greet everybody'), answerToolQuestion(true)])
+  const [cut = '', whole] = toolResults()
+  expect(cut).toMatch(/Ahoy A+\n\n\[Shortened/)
+  expect(cut.length).toBeLessThan(10_000)
+  expect(whole).toMatch(/Ahoy Ada"/)
+})
+
 test('a web server stays connected while it can list its tools, even if a stream is cut', async () => {
   await hub.restart({ clock })
   const { web, states } = await connectToWeb()

@@ -9,6 +9,10 @@ const MOST_ROUNDS = 10
 const ANSWER_LENGTH = 200
 /** In characters. The service refuses a whole prompt that is longer than the model can read. */
 const LONGEST_RESULT = 100_000
+/** For all results of a prompt together. */
+const ROOM_FOR_RESULTS = 300_000
+/** Always fits, so that the model learns whether a tool has done its work. */
+const SHORT_RESULT = 2000
 const PLEASE_ANSWER =
   'Based on the search results above, please provide a clear answer to my original question.'
 
@@ -35,16 +39,18 @@ const isBlank = (block: ModelMessage['content'][number]) => block.type === 'text
 const saysNothing = ({ content }: ModelMessage): boolean =>
   !content.some((block) => block.type === 'text' && !isBlank(block))
 
-function shortenResult(result: string): string {
-  if (result.length <= LONGEST_RESULT) return result
+function shortenResult(result: string, room: number): string {
+  const length = Math.max(SHORT_RESULT, Math.min(LONGEST_RESULT, room))
+  if (result.length <= length) return result
   // The cut may split an emoji, and the service refuses half of one.
-  const beginning = result.slice(0, LONGEST_RESULT).toWellFormed()
+  const beginning = result.slice(0, length).toWellFormed()
   return `${beginning}\n\n[Shortened: the whole result has ${result.length} characters]`
 }
 
 export async function exchange({ client, model, system, tools, joined, ...given }: Exchange): Promise<void> {
   const messages = [...given.messages]
   const { answer } = joined
+  let room = ROOM_FOR_RESULTS
   async function ask(texts: SystemText[], offered?: OfferedTool[]): Promise<ModelMessage> {
     const question = { model, system: texts, messages, ...(offered && { tools: offered }) }
     const message = await client.stream(question, (piece) => {
@@ -59,7 +65,8 @@ export async function exchange({ client, model, system, tools, joined, ...given 
     const { name, id, input } = toolUse
     joined.onToolStart({ name, id })
     const result = await tools.run(name, (input ?? {}) as Record<string, unknown>, joined.mayUse)
-    const toolResult = shortenResult(result)
+    const toolResult = shortenResult(result, room)
+    room -= toolResult.length
     joined.onToolEnd({ name, id })
     // A member's own servers may handle private data, and support gets the logs. So only the length is logged.
     const logged = tools.isOfHub(name) ? { toolUse, toolResult } : { name, resultLength: toolResult.length }
