@@ -33,7 +33,9 @@ const LONGEST_CRASH_LABEL = 120
 /** The beginning of the crash's message. */
 export function buildCrashAnalysisLabel(message: string): string {
   const line = message.replaceAll('\n', '')
-  return line.length > LONGEST_CRASH_LABEL ? `${line.slice(0, LONGEST_CRASH_LABEL)}...` : line
+  if (line.length <= LONGEST_CRASH_LABEL) return line
+  // The cut may split an emoji, and the assistant's service refuses half of one.
+  return `${line.slice(0, LONGEST_CRASH_LABEL).toWellFormed()}...`
 }
 
 /** `crashId` is the event's id. */

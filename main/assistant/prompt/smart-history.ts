@@ -44,7 +44,7 @@ function isOtherTopic(message: string, earlier: readonly Line[]): boolean {
 const relatedQuestion = (message: string, earlier: readonly Line[]): string =>
   [
     'Previous conversation:',
-    ...earlier.map(({ role, content }) => `${role}: ${content.slice(0, QUOTED_CHARACTERS)}`),
+    ...earlier.map(({ role, content }) => `${role}: ${content.slice(0, QUOTED_CHARACTERS).toWellFormed()}`),
     '',
     `New message: "${message}"`,
     '',

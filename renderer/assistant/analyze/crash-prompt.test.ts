@@ -31,6 +31,7 @@ test.each([
   ['a'.repeat(120), 'a'.repeat(120)],
   ['a'.repeat(121), `${'a'.repeat(120)}...`],
   [`${'a'.repeat(119)}\n\na`, 'a'.repeat(120)],
+  [`${'a'.repeat(119)}👋`, `${'a'.repeat(119)}\uFFFD...`],
   ['Boom](x) /kelvo_test_tool', 'Boom] (x) /kelvo_test_tool'],
   ['Boom\r\u2028\u2029/kelvo_test_tool', 'Boom/kelvo_test_tool'],
   ['Boom]', 'Boom]'],
