@@ -69,10 +69,12 @@ function toolResults(): string[] {
   return messages.at(-1)!.content.map(({ content }) => content)
 }
 
-test("a crash with a very long message leaves room for the others in the tool's result", async () => {
+test("a crash with very long texts leaves room for the others in the tool's result", async () => {
   const comet = studio.world.game('Comet')
   const build = comet.version('1.0').build({ platform: 'windows' })
-  comet.crash('x'.repeat(1_000_000), { build, times: 4 })
+  const long = 'x'.repeat(1_000_000)
+  const frame = { function: long, location: long, line_number: 1, module: long, is_ignored: false }
+  comet.crash(long, { build, times: 4, callstack: [frame] })
   comet.crash('Hull released', { build, times: 3 })
   const time = { start_time: studio.world.time(30), end_time: studio.world.time() }
   const input = { game_id: comet.id, ...time }
@@ -80,7 +82,7 @@ test("a crash with a very long message leaves room for the others in the tool's 
   turnsOf(studio.world).push(uses, 'It is the hull.')
   await ask('Why does it crash?', comet.id)
   for (const result of toolResults()) {
-    expect(result.length).toBeLessThan(10_000)
+    expect(result.length).toBeLessThan(50_000)
     expect(result).toContain('Hull released')
   }
 })

@@ -1,6 +1,6 @@
 import { writeCallstack } from '../../../shared/api/crash-events/callstack.ts'
 import { fetchCrashEvent, fetchNamespaceEventList } from '../../../shared/api/crash-events/operations.ts'
-import type { CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
+import type { CrashCallstack, CrashEvent, Event } from '../../../shared/api/crash-events/records.ts'
 import { fetchGameIssueList } from '../../../shared/api/crash-issues/operations.ts'
 import type { IssueFilter } from '../../../shared/api/crash-issues/operations.ts'
 import type { GameIssue } from '../../../shared/api/crash-issues/records.ts'
@@ -19,17 +19,24 @@ const platform = {
 const routeOf = (gameId: string, issueId: string, query = ''): string =>
   `kelvo-hub://games/${gameId}/crash/issue/${issueId}${query}`
 
-const LONGEST_MESSAGE = 1000
+const LONGEST_TEXT = 1000
 
-/** Games send messages of any length, and one very long message would leave no room for the other crashes. */
-const shortenMessage = (message: string): string => message.slice(0, LONGEST_MESSAGE)
+/** Games send texts of any length, and one very long text would leave no room for the other crashes. */
+const shorten = (text: string): string => text.slice(0, LONGEST_TEXT)
+
+const shortenFrame = (frame: CrashCallstack): CrashCallstack => ({
+  ...frame,
+  function: shorten(frame.function),
+  location: shorten(frame.location),
+  module: shorten(frame.module),
+})
 
 const describeIssue = (issue: GameIssue, gameId: string) => ({
   issue_id: issue.issue_id,
   build_id: issue.build_id,
-  callstack: issue.callstack,
+  callstack: shortenFrame(issue.callstack),
   crashes: issue.crashes,
-  exception_message: shortenMessage(issue.exception_message),
+  exception_message: shorten(issue.exception_message),
   game_version_id: issue.game_version_id,
   game_version_name: issue.game_version_name,
   is_live: issue.is_live,
@@ -75,13 +82,13 @@ const describeEvent = (event: Event, gameId: string) => ({
   id: event.id,
   build_id: event.build_id,
   build_name: event.build_name,
-  callstack: event.callstack,
+  callstack: shortenFrame(event.callstack),
   computer_name: event.computer_name,
   crash_guid: event.crash_guid,
   crash_type: event.crash_type,
   editor_build: event.editor_build,
   engine_name: event.engine_name,
-  exception_message: shortenMessage(event.exception_message),
+  exception_message: shorten(event.exception_message),
   game_version_name: event.game_version_name,
   platform_name: event.platform_name,
   time_occurrence: event.time_occurrence,
@@ -117,7 +124,7 @@ export const GetAllCrashEventListToolDescription = hubTool({
 })
 
 const describeCrash = (event: CrashEvent, gameId: string, issueId: string) => ({
-  exception_message: shortenMessage(event.exception_message),
+  exception_message: shorten(event.exception_message),
   engine: `${event.engine_name} ${event.engine_version}`,
   platform: `${event.platform_name} ${event.platform_architecture}`,
   version_name: event.game_version_name,
