@@ -246,7 +246,7 @@ test.each([
     await connect(serverWith('greet'))
     await connect(serverWith('look'))
     const questions = hub.page.hear(aiChannel.onToolQuestion)
-    const input = { content: 'x'.repeat(10_000), path: '\u202Enotes.md' }
+    const input = { lines: Array<string>(10).fill('x'.repeat(10_000)), path: '\u202Enotes.md' }
     const [greet, look] = [
       { tool: 'greet', input },
       { tool: 'look', input: {} },
@@ -255,7 +255,7 @@ test.each([
     const [question] = await Promise.all([answerToolQuestion(isAllowed), ask('Greet me')])
     expect(question).toMatchObject({ server: 'Sample', tool: 'greet' })
     expect(question.input).toMatch(
-      /^.{0,50}x{300}… \(9700 more characters\)",\s+"path": "\\u202enotes.md"\s+}$/s,
+      /^\{\s+"path": "\\u202enotes.md",\s+"lines": \[\s+"x{300}… \(9700 more characters\)",/,
     )
     expect(toolResults()).toEqual(['Ahoy==', told, told].map((text) => expect.stringContaining(text)))
     await ask('And again')

@@ -29,11 +29,14 @@ const shorten = (text: string, length: number): string =>
 const showBidiControls = (text: string): string =>
   text.replace(/\p{Bidi_Control}/gu, (mark) => `\\u${mark.charCodeAt(0).toString(16).padStart(4, '0')}`)
 
-/** Shortens each text by itself, so that a long one never hides the fields after it. */
+/** Begins with the shortest fields, such as a path, so that long ones do not hide them. */
 function describeInput(input: ServerToolUse['input']): string {
+  const lengthOf = (value: unknown) => JSON.stringify(value).length
+  const fields = Object.entries(input).toSorted(([, one], [, other]) => lengthOf(one) - lengthOf(other))
   const shortenTexts = (_key: string, value: unknown) =>
     typeof value === 'string' ? shorten(value, LONGEST_TEXT) : value
-  return shorten(showBidiControls(JSON.stringify(input, shortenTexts, 2)), LONGEST_INPUT)
+  const text = JSON.stringify(Object.fromEntries(fields), shortenTexts, 2)
+  return shorten(showBidiControls(text), LONGEST_INPUT)
 }
 
 /** Keeps the questions of one conversation. Aborting the signal refuses the open one. */
