@@ -10,9 +10,9 @@ import {
   SearchInput,
 } from '../../widgets/screen/screen.ts'
 
-const { getDateFilter, getDateRange } = reportDateFilterHelper
+const { getDateRange, readDateFilter } = reportDateFilterHelper
 
-type DateChoice = ReturnType<typeof getDateFilter>
+type DateChoice = NonNullable<ReturnType<typeof readDateFilter>>
 
 function rangeOf(choice: DateChoice) {
   const { from: startTime, to: endTime } = getDateRange(choice)
@@ -29,7 +29,7 @@ interface HitchFilterState {
 /** `firstDates` is a date filter from another list's `dates`. */
 export function useHitchFilters(firstDates = '') {
   // The lists of hitches don't use the date filter that the other reports share.
-  const [dates, setDates] = useState(() => (firstDates ? getDateFilter(firstDates) : 'range14days'))
+  const [dates, setDates] = useState(() => readDateFilter(firstDates) ?? 'range14days')
   const [filters, setFilters] = useState<HitchFilterState>(() => rangeOf(dates))
   const change = (some: Partial<HitchFilterState>) => setFilters((now) => ({ ...now, ...some }))
 

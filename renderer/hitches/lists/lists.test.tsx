@@ -31,10 +31,11 @@ test('both lists start with the last 14 days, whatever date filter other reports
   onTestFinished(() => localStorage.clear())
   const { openAt, asks } = await startReports()
   const startTime = reportDateFilterHelper.getDateRange('range14days').from
-  const page = await openAt(hitchPath.list)
+  const page = await openAt(`${hitchPath.list}?dates=invalid`)
   await asks('hitches', { ...firstPage, startTime })
   await page.press('Aggregated')
   await asks('hitches-aggregate', { ...dates, startTime })
+  expect(reportDateFilterHelper.getDateFilter()).toBe('today')
 })
 
 test('a level links to its hitches, even if its name contains special characters', async () => {

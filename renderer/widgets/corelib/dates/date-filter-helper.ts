@@ -1,7 +1,7 @@
 import { dayjs } from '../../../foundation/dates/dates.ts'
 import type { DateInput } from '../../../foundation/dates/dates.ts'
 import { t } from '../../../texts/texts.ts'
-import { getDateFilter, setDateFilter, spanOf } from './date-filter-selection.ts'
+import { getDateFilter, readDateFilter, setDateFilter, spanOf } from './date-filter-selection.ts'
 import type { DateFilterPreset, DateFilterSelection } from './date-filter-selection.ts'
 import { formatRange } from './date-picker.tsx'
 
@@ -26,6 +26,7 @@ export const getDateFilterInterval = (from: DateInput, to: DateInput): '1h' | '1
 export const dateFilterHelper = {
   setDateFilter,
   getDateFilter,
+  readDateFilter,
   getDateRange: (selection: DateFilterSelection = getDateFilter()) => spanOf(selection, dayjs()),
   getDateFilterInterval,
   getLabel: () => labelOf(getDateFilter()),

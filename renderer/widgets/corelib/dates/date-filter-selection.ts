@@ -22,11 +22,17 @@ const DEFAULT_PRESET = DATE_FILTER.range14days
 const kept = keptTextHere(DATE_FILTER_LOCAL_STORAGE_KEY)
 export const setDateFilter = kept.set
 
-/** Reads a choice from the text, by default from the stored one. An invalid text is replaced by the last 14 days. */
+/** Returns null for an invalid text. */
+export const readDateFilter = (text: string): DateFilterSelection | null =>
+  isKeyOfEnum(text, DATE_FILTER) ? text : decodeJson(CustomDateFilterCodec, text)
+
+/**
+ * Reads a choice from the text, by default from the stored one. An invalid text is replaced by the last 14 days, which
+ * are then stored as well.
+ */
 export function getDateFilter(selection: string = kept.get()): DateFilterSelection {
-  if (isKeyOfEnum(selection, DATE_FILTER)) return selection
-  const custom = decodeJson(CustomDateFilterCodec, selection)
-  if (custom) return custom
+  const choice = readDateFilter(selection)
+  if (choice) return choice
   setDateFilter(DEFAULT_PRESET)
   return DEFAULT_PRESET
 }
