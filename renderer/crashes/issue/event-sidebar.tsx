@@ -96,8 +96,15 @@ function readDays(startTime: string, endTime: string): DateRange | null {
 function DateRangeButton() {
   const { startTime, endTime, change } = useIssueQuery()
   const [range, setRange] = useState(() => readDays(startTime, endTime))
+  const dates = `${startTime} ${endTime}`
+  const [read, setRead] = useState(dates)
   const [isOpen, setIsOpen] = useState(false)
   const anchor = useRef<HTMLSpanElement>(null)
+  // A link to the same issue may bring other dates.
+  if (read !== dates) {
+    setRead(dates)
+    setRange(readDays(startTime, endTime))
+  }
 
   function apply(days: DateRange | null) {
     setIsOpen(false)

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { generatePath } from 'react-router'
+import { generatePath, Link } from 'react-router'
 import { expect, test, vi } from 'vitest'
 
 import { useAIAssistantContext } from '../../foundation/state/state.ts'
@@ -15,6 +15,7 @@ function ShowAssistantView({ children }: { children: ReactNode }) {
     <>
       {children}
       <p>{[type, name, id].join(' ')}</p>
+      <Link to="?startTime=2027-01-01T12:00:00Z&endTime=2027-01-02T12:00:00Z">Other dates</Link>
     </>
   )
 }
@@ -95,11 +96,15 @@ test('choosing a version that lacks the open crash opens its newest crash at onc
   await isOpen(0)
 })
 
-test('the date picker starts with the dates from the URL', async () => {
+test('the date picker starts with the dates from the URL, also after a link to the same issue', async () => {
   const { openWith } = await openIssue({ times: 1 })
   const page = await openWith({ startTime: '2027-01-04T12:00:00Z', endTime: '2027-01-06T12:00:00Z' })
   await page.press('Dates')
   await page.sees('04 Jan 2027 - 06 Jan 2027')
+  await page.press('Other dates')
+  await page.seesNot('04 Jan 2027')
+  await page.press('Dates')
+  await page.sees('01 Jan 2027 - 02 Jan 2027')
 })
 
 test('the affected users are listed', async () => {
