@@ -163,6 +163,11 @@ test('the assistant asks before it uses a tool that may change something, and th
   const question = 'May the assistant use write_file of your server Project files?'
   await page.sees(question)
   await page.sees('"path": "notes.md"')
+  const hint = 'The AI Assistant has a question for you.'
+  await page.press('AI Assistant')
+  await page.sees(hint)
+  await page.press('AI Assistant')
+  await page.seesNot(hint)
   await openPanel()
   await page.sees(question)
   expect(prompts()).not.toContain('Written')

@@ -116,7 +116,7 @@ function GameTools({ openGame, isAssistantShown, isNotificationShown, help }: Ga
 
 interface BarToolProps {
   title: string
-  /** The name for screen readers, if it says more than the title. */
+  /** The name for screen readers, if it differs from the title. */
   name?: string
   icon: ReactNode
   isPressed: boolean

@@ -36,7 +36,8 @@ export interface ToastManager {
   /** Oldest first. */
   listNotifications: Set<ToastRecord>
   event: typeof ToastNotificationEvents
-  add(request: ToastRequest): void
+  /** Returns a function that removes the toast. */
+  add(request: ToastRequest): () => void
   remove(toast: ToastRecord): void
 }
 
@@ -57,7 +58,7 @@ export function makeToastManager(): ToastManager {
     ToastNotificationEvents.emit('change', toast)
   }
 
-  function add(request: ToastRequest) {
+  function add(request: ToastRequest): () => void {
     const toast = { id: keys.next().value, ...request }
     listNotifications.add(toast)
     const [oldest] = listNotifications
@@ -65,6 +66,7 @@ export function makeToastManager(): ToastManager {
     ToastNotificationEvents.emit('change', toast)
     // Never cancelled, because removing a toast twice does no harm.
     setTimeout(() => remove(toast), toast.timeOut)
+    return () => remove(toast)
   }
 
   return { id: Symbol('ToastManager'), listNotifications, event: ToastNotificationEvents, add, remove }

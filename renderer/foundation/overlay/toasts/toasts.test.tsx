@@ -31,7 +31,7 @@ function renderSuite() {
   )
   const manager = seen.at(-1)
   if (!manager) throw new Error('There is no manager.')
-  return { seen, manager, add: (request: ToastRequest) => act(() => manager.add(request)) }
+  return { seen, manager, add: (request: ToastRequest) => act(() => void manager.add(request)) }
 }
 
 const shown = () =>
