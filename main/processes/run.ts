@@ -71,7 +71,7 @@ export interface ProgramOutput extends ProgramEnd {
 }
 
 /** More than any caller needs, and less than the maximum length of a string. */
-const LONGEST_OUTPUT = 256 * 1024 * 1024
+export const LONGEST_OUTPUT = 256 * 1024 * 1024
 export const KEPT_ERROR_OUTPUT = 100_000
 
 /** Runs a program to its end and collects what it wrote. */

@@ -90,7 +90,7 @@ async function gatherOptions(hub: Hub): Promise<DownloadManagerOptions> {
     checksums: makeChecksums(),
     speedLimitState,
     // Each comparison gets its own binding, so that it can be stopped alone.
-    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding([getDifferPath(hub.libs)]) },
+    libsBindingsStore: { cloneDiffer: () => makeBuildInfoDifferBinding([getDifferPath(hub.libs)], clock) },
     log: {
       folder: hub.use(logPlace).folder,
       clock,

@@ -10,7 +10,9 @@ import { isLeft, left, right } from '../../../shared/core/result.ts'
 import type { Result } from '../../../shared/core/result.ts'
 import { BuildInfoDifferErrors } from '../../../shared/installers/install-errors.ts'
 import type { BuildInfoDifferError } from '../../../shared/installers/install-errors.ts'
-import { runToEnd } from '../../processes/run.ts'
+import { keepEnd } from '../../processes/output.ts'
+import { runStoppably } from '../../processes/run-stoppably.ts'
+import { LONGEST_OUTPUT } from '../../processes/run.ts'
 import { BlockSpanSetCodec } from './block-spans.ts'
 import type { BlockSpanSet } from './block-spans.ts'
 
@@ -70,12 +72,17 @@ export function makeBuildInfoDifferBinding(
       controller.emit('start', { filePath })
       const stopTimer = afterWaking(clock, await findLimitMs(filePath), () => stopper.abort())
       const differArguments = [...firstArguments, filePath, summaryFileURL, referenceFileURL]
-      const run = await runToEnd(program, differArguments, { signal: stopper.signal })
+      const output = keepEnd(LONGEST_OUTPUT)
+      const run = await runStoppably(program, differArguments, {
+        signal: stopper.signal,
+        clock,
+        onOutput: output.add,
+      })
       stopTimer()
       unsubscribe()
       if (stopper.signal.aborted) return left(BuildInfoDifferErrors.Cancelled.make(null))
       if (isLeft(run)) return left(BuildInfoDifferErrors.SpawnError.make(run.left))
-      const spans = decodeJson(BlockSpanSetCodec, run.right.output)
+      const spans = decodeJson(BlockSpanSetCodec, output.text())
       if (!spans) return left(BuildInfoDifferErrors.OutputInvalid.make(null))
       controller.emit('success', { filePath })
       return right(spans)

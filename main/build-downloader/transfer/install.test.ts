@@ -270,12 +270,11 @@ test('an update continues without a differ that hangs, and soon stops starting i
   await host.install(game().build({ files: filesOf('a') }))
   const build = game().build({ files: filesOf('b') })
   let runs = 0
+  const stubborn = 'process.on("SIGTERM", () => {}); setInterval(() => {}, 1000)'
   const cloneDiffer = () => {
     runs += 1
-    return makeBuildInfoDifferBinding(
-      [process.execPath, '-e', 'setInterval(() => {}, 1000)'],
-      hurriedClock(1e6),
-    )
+    // Slow enough for the program to start before its time is over.
+    return makeBuildInfoDifferBinding([process.execPath, '-e', stubborn], hurriedClock(500))
   }
   const run = await host.install(build, 'LOCALDIFFCACHE', ({ controller: { params } }) => {
     params.libsBindingsStore = { cloneDiffer }
