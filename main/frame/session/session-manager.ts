@@ -62,6 +62,8 @@ interface Stay {
   outage: PromiseWithResolvers<void>
   /** Resolves after several such answers, about ten seconds later. */
   longOutage: PromiseWithResolvers<void>
+  /** Resolves when the member signs out or somebody signs in, so that nobody waits for a refresh that hangs. */
+  replaced: PromiseWithResolvers<void>
   ended: AbortController
   isSignedOut: boolean
 }
@@ -111,6 +113,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       refresh: null,
       outage: Promise.withResolvers(),
       longOutage: Promise.withResolvers(),
+      replaced: Promise.withResolvers(),
       ended: new AbortController(),
       isSignedOut: false,
     }
@@ -182,7 +185,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
   }
 
   async function waitForRefresh(
-    { refresh, refreshAt, outage, longOutage }: Stay,
+    { refresh, refreshAt, outage, longOutage, replaced }: Stay,
     { isPage = false } = {},
   ): Promise<RefreshResult> {
     // Each `Promise.race` adds handlers to the promises that lose. These live as long as the tokens, so their handlers
@@ -190,7 +193,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     if (!refresh) return tellSession()
     const isStillValid = clock.now() < refreshAt + REFRESH_BEFORE_EXPIRY_MS
     const reasonsToGoOn = [...(isStillValid ? [outage.promise] : []), ...(isPage ? [longOutage.promise] : [])]
-    return (await Promise.race([refresh, ...reasonsToGoOn])) ?? tellSession()
+    return (await Promise.race([refresh, replaced.promise, ...reasonsToGoOn])) ?? tellSession()
   }
 
   return {
@@ -203,6 +206,7 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
     async setSession(given) {
       const session = SessionHelper.intoDestructured(given, logUnreadableToken)
       if (!session) throw new Error('The access token of the new session cannot be read')
+      current?.replaced.resolve()
       await enter(session)
       return session
     },
@@ -215,7 +219,10 @@ export function makeSessionManager(tokenWork: TokenWork, file: SessionFile): Ses
       if (current?.refresh) await waitAtMost(REFRESH_PATIENCE_MS, current.refresh, clock)
       return () => void (hold = new AbortController())
     },
-    clearSession: async () => leave(),
+    async clearSession() {
+      current?.replaced.resolve()
+      leave()
+    },
     async safeGetSession() {
       if (current) await waitForRefresh(current)
       return current?.session ?? null
