@@ -33,7 +33,7 @@ export interface ToastRecord extends ToastRequest {
 
 export interface ToastManager {
   id: symbol
-  /** Oldest first. */
+  /** The shown toasts, in the order in which they appeared. */
   listNotifications: Set<ToastRecord>
   event: typeof ToastNotificationEvents
   /** Returns a function that removes the toast. */
@@ -49,20 +49,51 @@ const MAXIMUM_TOASTS = 3
 /** For work that may fail overnight or over a weekend, so that members can read it when they are back. */
 export const UNTIL_CLOSED_MS = 7 * DAY_MS
 
+const staysUntilClosed = ({ timeOut }: ToastRequest): boolean => timeOut === UNTIL_CLOSED_MS
+
+const isEqual = (one: ToastRequest, other: ToastRequest): boolean =>
+  one.content === other.content &&
+  (['game', 'errorCode', 'errorText'] as const).every(
+    (detail) => one.contentDetails?.[detail] === other.contentDetails?.[detail],
+  )
+
 export function makeToastManager(): ToastManager {
   const keys = Keygen()
   const listNotifications = new Set<ToastRecord>()
+  /** Toasts that stay until closed, but had to make room for newer ones. They return as soon as there is room. */
+  const waiting = new Set<ToastRecord>()
+
+  function showWaiting() {
+    for (const toast of waiting) {
+      if (listNotifications.size >= MAXIMUM_TOASTS) return
+      waiting.delete(toast)
+      listNotifications.add(toast)
+      ToastNotificationEvents.emit('change', toast)
+    }
+  }
 
   function remove(toast: ToastRecord) {
+    waiting.delete(toast)
     listNotifications.delete(toast)
     ToastNotificationEvents.emit('change', toast)
+    showWaiting()
+  }
+
+  function takeDown(toast: ToastRecord) {
+    remove(toast)
+    if (staysUntilClosed(toast)) waiting.add(toast)
   }
 
   function add(request: ToastRequest): () => void {
     const toast = { id: keys.next().value, ...request }
+    // A deploy may fail again and again overnight. The member then closes only one toast.
+    if (staysUntilClosed(toast))
+      [...listNotifications, ...waiting].filter((other) => isEqual(toast, other)).forEach(remove)
     listNotifications.add(toast)
-    const [oldest] = listNotifications
-    if (listNotifications.size > MAXIMUM_TOASTS && oldest) remove(oldest)
+    const lasting = [...listNotifications].filter(staysUntilClosed)
+    // If only one of them stays until closed, it remains in sight.
+    const oldest = [...listNotifications].find((other) => lasting.length > 1 || other !== lasting[0])
+    if (listNotifications.size > MAXIMUM_TOASTS && oldest) takeDown(oldest)
     ToastNotificationEvents.emit('change', toast)
     // Never cancelled, because removing a toast twice does no harm.
     setTimeout(() => remove(toast), toast.timeOut)

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { act, render } from '../../testing/render.tsx'
-import { getDefaultTimeoutByTextLength, ToastNotificationEvents } from './toast-manager.ts'
+import { getDefaultTimeoutByTextLength, ToastNotificationEvents, UNTIL_CLOSED_MS } from './toast-manager.ts'
 import type { ToastManager, ToastRequest } from './toast-manager.ts'
 import { ToastNotificationSuite } from './toast-suite.tsx'
 
@@ -58,6 +58,41 @@ test('a fourth toast removes the oldest before it is announced', () => {
   expect(shown()).toEqual(['one', 'two', 'three', 'four'])
   advance(400)
   expect(shown()).toEqual(['two', 'three', 'four'])
+})
+
+test('toasts that stay until closed can all be read, although newer ones need room', () => {
+  const { manager, add } = renderSuite()
+  const live = () => [...manager.listNotifications].map(({ content }) => content)
+  const fail = (name: string) => add(toast(`${name} failed`, { timeOut: UNTIL_CLOSED_MS }))
+  fail('one')
+  for (const text of ['two', 'three', 'four']) add(toast(text))
+  expect(live()).toEqual(['one failed', 'three', 'four'])
+  for (const name of ['five', 'six', 'seven']) fail(name)
+  add(toast('eight'))
+  expect(live()).toEqual(['six failed', 'seven failed', 'eight'])
+  advance(4000)
+  const read: unknown[] = []
+  for (const next of manager.listNotifications) {
+    read.push(next.content)
+    act(() => manager.remove(next))
+  }
+  expect(read).toEqual(['six failed', 'seven failed', 'one failed', 'five failed'])
+})
+
+test('a failure that repeats through the night leaves only one toast', () => {
+  const { manager, add } = renderSuite()
+  const fail = (game: string) =>
+    add(
+      toast('Cannot deploy', {
+        timeOut: UNTIL_CLOSED_MS,
+        contentDetails: { game, errorCode: '0x8002', errorText: 'No answer' },
+      }),
+    )
+  for (const game of ['Comet', 'Ferrow', 'Ferrow', 'Comet', 'Ferrow']) fail(game)
+  expect([...manager.listNotifications].map(({ contentDetails }) => contentDetails?.game)).toEqual([
+    'Comet',
+    'Ferrow',
+  ])
 })
 
 test('a toast disappears after its time, or immediately when its close icon is clicked', () => {
