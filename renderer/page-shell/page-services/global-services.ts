@@ -34,15 +34,20 @@ function useForcedLogoutNotice(): void {
   useEffect(() => sessionManagerProxy.onForcedLogout(() => tell()), [])
 }
 
-/** Removes the old messages when another member signs in. Some would otherwise stay until they are closed. */
+/**
+ * Messages that stay until closed tell of a member's builds, so they are hidden while nobody is signed in. After a
+ * forced sign-out in the night, the same member gets them back. Another member finds no old messages.
+ */
 function useOwnMessages(): void {
   const userId = useAppState().app.session?.user_id
   const toasts = ToastNotificationSuite.use()
   const reader = useRef(userId)
   useEffect(() => {
-    if (!userId || userId === reader.current) return
-    if (reader.current) toasts?.listNotifications.forEach(toasts.remove)
-    reader.current = userId
+    if (userId && userId !== reader.current) {
+      if (reader.current) toasts?.clear()
+      reader.current = userId
+    }
+    toasts?.holdBack(!userId)
   }, [userId, toasts])
 }
 

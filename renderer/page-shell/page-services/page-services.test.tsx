@@ -4,10 +4,11 @@ import { right } from '../../../shared/core/result.ts'
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { fetchGuardEvents } from '../../../shared/request/guards.ts'
 import { supportOf } from '../../../studio/services/diagnostics.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { UNTIL_CLOSED_MS, useNotify } from '../../foundation/overlay/overlay.ts'
 import { AppStateSessionHelper } from '../../foundation/state/state.ts'
 import { render } from '../../foundation/testing/render.tsx'
 import { installPageShell } from '../../foundation/testing/page-shell.ts'
+import { SignInGate } from '../sign-in/sign-in-gate.tsx'
 import { startScreenTest } from '../testing/screen-test.tsx'
 import { describeActivity } from './activity-log.ts'
 import { refreshSessionWhenRefused } from './refresh-session.ts'
@@ -87,16 +88,30 @@ test('a page that keeps crashing is reported once, and always offers a way out',
   expect(reports()).toEqual([false, true])
 })
 
-test('a message that stays until it is closed is not shown to the next member', async () => {
+test('a message that stays until it is closed is shown only while its member is signed in', async () => {
   const { studio, makeSession, open } = await startScreenTest()
   const [ada, luis] = [studio.world.member('Ada Brandt'), studio.world.member('Luis Ferreira')]
-  const Upload = () => {
-    const notify = useNotify()
-    return <button onClick={() => notify.warn('Storm could not be uploaded', 2 ** 30)}>Upload</button>
+  const notifiers: ReturnType<typeof useNotify>[] = []
+  const Uploads = () => {
+    notifiers.push(useNotify())
+    return 'All uploads'
   }
-  const page = await open(<Upload />, { as: ada })
-  await page.press('Upload')
+  const page = await open(<Uploads />, { as: ada, gates: [SignInGate] })
+  await page.sees('All uploads')
+  const { warn } = notifiers.at(-1)!
+  warn('Storm could not be uploaded', UNTIL_CLOSED_MS)
   await page.sees('Storm could not be uploaded')
+
+  AppStateSessionHelper.clearSession()
+  await page.sees('Log in')
+  warn('Comet could not be uploaded', UNTIL_CLOSED_MS)
+  warn('Copied')
+  await page.sees('Copied')
+  await page.seesNot('could not be uploaded')
+
+  await AppStateSessionHelper.setSession(makeSession(ada))
+  await page.sees('Storm could not be uploaded')
+  await page.sees('Comet could not be uploaded')
   await AppStateSessionHelper.setSession(makeSession(luis))
-  await page.seesNot('Storm could not be uploaded')
+  await page.seesNot('could not be uploaded')
 })

@@ -39,6 +39,10 @@ export interface ToastManager {
   /** Returns a function that removes the toast. */
   add(request: ToastRequest): () => void
   remove(toast: ToastRecord): void
+  /** Removes all toasts, including those that are held back. */
+  clear(): void
+  /** Hides the toasts that stay until closed, and new ones like them, until it is called with false. */
+  holdBack(isHeldBack: boolean): void
 }
 
 /** Shared by the whole page. "change" carries the toast that was added or removed. */
@@ -62,10 +66,11 @@ export function makeToastManager(): ToastManager {
   const listNotifications = new Set<ToastRecord>()
   /** Toasts that stay until closed, but had to make room for newer ones. They return as soon as there is room. */
   const waiting = new Set<ToastRecord>()
+  let isHeldBack = false
 
   function showWaiting() {
     for (const toast of waiting) {
-      if (listNotifications.size >= MAXIMUM_TOASTS) return
+      if (isHeldBack || listNotifications.size >= MAXIMUM_TOASTS) return
       waiting.delete(toast)
       listNotifications.add(toast)
       ToastNotificationEvents.emit('change', toast)
@@ -89,18 +94,42 @@ export function makeToastManager(): ToastManager {
     // A deploy may fail again and again overnight. The member then closes only one toast.
     if (staysUntilClosed(toast))
       [...listNotifications, ...waiting].filter((other) => isEqual(toast, other)).forEach(remove)
+    const takeBack = () => remove(toast)
+    // Never cancelled, because removing a toast twice does no harm.
+    setTimeout(takeBack, toast.timeOut)
+    if (isHeldBack && staysUntilClosed(toast)) {
+      waiting.add(toast)
+      return takeBack
+    }
     listNotifications.add(toast)
     const lasting = [...listNotifications].filter(staysUntilClosed)
     // If only one of them stays until closed, it remains in sight.
     const oldest = [...listNotifications].find((other) => lasting.length > 1 || other !== lasting[0])
     if (listNotifications.size > MAXIMUM_TOASTS && oldest) takeDown(oldest)
     ToastNotificationEvents.emit('change', toast)
-    // Never cancelled, because removing a toast twice does no harm.
-    setTimeout(() => remove(toast), toast.timeOut)
-    return () => remove(toast)
+    return takeBack
   }
 
-  return { id: Symbol('ToastManager'), listNotifications, event: ToastNotificationEvents, add, remove }
+  function clear() {
+    waiting.clear()
+    listNotifications.forEach(remove)
+  }
+
+  function holdBack(isWanted: boolean) {
+    isHeldBack = isWanted
+    if (isHeldBack) [...listNotifications].filter(staysUntilClosed).forEach(takeDown)
+    else showWaiting()
+  }
+
+  return {
+    id: Symbol('ToastManager'),
+    listNotifications,
+    event: ToastNotificationEvents,
+    add,
+    remove,
+    clear,
+    holdBack,
+  }
 }
 
 /** Time to read a text with that many characters, in milliseconds. */
