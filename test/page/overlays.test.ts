@@ -119,4 +119,13 @@ describeInBrowser('overlays in a real page', (open) => {
     await toast.getByText('Successfully left').click()
     expect((await boxOf(toast)).bottom).toBe(500 - 16)
   })
+
+  test('a toast with an endless text leaves room for two others', async () => {
+    const page = await open('toasts/toast', { width: 1000, height: 700 })
+    const toast = page.locator('[class*=toastNotificationPositive]')
+    await toast
+      .getByText('Successfully left')
+      .evaluate((text) => (text.textContent = 'The tool has failed. '.repeat(500)))
+    expect((await boxOf(toast)).height).toBeLessThan(700 / 3)
+  })
 })
