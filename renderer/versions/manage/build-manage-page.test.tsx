@@ -1,7 +1,8 @@
 import { generatePath } from 'react-router'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { anything } from '../../../shared/core/codec.ts'
+import type { Studio } from '../../../studio/studio.ts'
 import { addMetadata, metadataOf } from '../../../studio/world/metadata.ts'
 import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
 import { versionPath } from '../../foundation/vocabulary/hub-routes.ts'
@@ -179,6 +180,18 @@ test.each([
   await vi.waitFor(() => expect(attached()).toEqual([theirs]))
 })
 
+/** What the member's next page does at its start. */
+function cleanUp({ world, apiParam }: Studio): Promise<void> {
+  const { urls } = apiParam()
+  const apiAsyncParam = {
+    urls,
+    getSessionFn: AppStateSessionHelper.safeGetSession,
+    getForUnauthorized: () => ({ urls }),
+    getAbortControllerSignal: () => undefined,
+  }
+  return takeBackAttachments(world.members[0]!.userId, { apiAsyncParam })
+}
+
 test.each([
   ['is refused', { status: 403 }],
   ['gets no answer', { drop: true }],
@@ -196,7 +209,33 @@ test.each([
   const theirs = addMetadata(studio.world, { build_id: first.id, type: 'buildAttachment', filename, path })
   await clock.advance(1000)
   await page.sees('Upload failed')
+  await cleanUp(studio)
   expect(metadataOf(studio.world)).toContain(theirs)
+})
+
+test('the previous file shows again although the answer to a new attachment was lost', async () => {
+  const { studio, page } = await openBuilds()
+  await page.find('Upload')
+  attach('plan.txt')
+  await page.sees('Upload success')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  studio.faults.next('POST */metadata', { cutAfterBytes: 0 })
+  attach('newer.txt')
+  await page.sees('Upload failed')
+  const attached = () =>
+    metadataOf(studio.world)
+      .filter(({ type }) => type === 'buildAttachment')
+      .map(({ filename }) => filename)
+  expect(attached()).toEqual(['plan.txt', 'newer.txt'])
+  await vi.waitFor(
+    async () => {
+      // In longer steps, the requests would time out.
+      await vi.advanceTimersByTimeAsync(5000)
+      expect(attached()).toEqual(['plan.txt'])
+    },
+    { interval: 20 },
+  )
 })
 
 test('the previous file shows again after an interrupted upload, and no content type is sent to the storage', async () => {
@@ -209,23 +248,17 @@ test('the previous file shows again after an interrupted upload, and no content 
 
   const { userId } = studio.world.members[0]!
   const place = { namespace: studio.world.namespace, gameId: comet.id, versionId: first.row.game_version_id }
-  const begun = { ...place, buildId: first.id, filename: 'newer.txt' }
   const path = `metadata/${first.id}/newer.txt`
-  addMetadata(studio.world, {
+  const { id } = addMetadata(studio.world, {
     build_id: first.id,
     type: 'buildAttachment',
     filename: 'newer.txt',
     path,
   })
-  await keptByMember('begun-attachments', anything).save(userId, [begun])
-  const { urls } = studio.apiParam()
-  const apiAsyncParam = {
-    urls,
-    getSessionFn: AppStateSessionHelper.safeGetSession,
-    getForUnauthorized: () => ({ urls }),
-    getAbortControllerSignal: () => undefined,
-  }
-  await takeBackAttachments(userId, { apiAsyncParam })
+  await keptByMember('begun-attachments', anything).save(userId, [
+    { ...place, buildId: first.id, filename: 'newer.txt', id },
+  ])
+  await cleanUp(studio)
   const files = metadataOf(studio.world).filter(({ type }) => type === 'buildAttachment')
   expect(files.map(({ filename }) => filename)).toEqual(['plan.txt'])
   expect(await keptByMember('begun-attachments', anything).load(userId)).toEqual([])

@@ -67,6 +67,9 @@ async function hasFile(url: string): Promise<boolean | null> {
   }
 }
 
+/** By then, the file of an attachment has arrived, or never will. */
+const LONGEST_UPLOAD_MS = 5 * 60_000
+
 /** Removes the attachment's record if its file is missing. Returns false when this has to be retried later. */
 async function removeUnlessThere({
   filename,
@@ -79,6 +82,8 @@ async function removeUnlessThere({
   // Compare ids, because a colleague may have attached a file with the same name since.
   const own = id ? records.right.find((row) => row.id === id) : records.right.at(-1)
   if (own?.filename !== filename) return true
+  // Without the id, the record may be a colleague's, whose file is just being uploaded.
+  if (!id && Date.now() - Date.parse(own.created_at) < LONGEST_UPLOAD_MS) return false
   const isThere = await hasFile(own.url)
   if (isThere !== false) return isThere === true
   const { namespace, gameId, versionId, buildId } = build
@@ -87,9 +92,6 @@ async function removeUnlessThere({
 }
 
 const REPEAT_MS = 15_000
-
-/** By then, the file of an attachment has arrived, or never will. */
-const LONGEST_UPLOAD_MS = 5 * 60_000
 
 const isNoteOf = (begun: BegunAttachment, { buildId, filename }: BegunAttachment): boolean =>
   buildId === begun.buildId && filename === begun.filename
