@@ -10,13 +10,14 @@ import { useChannelViewerList } from './channels.ts'
 import { useChangeDeviceGroupMembers, useUpdateDevice, useUpdateDeviceGroup } from './devices.ts'
 import { statusFilterHelper, useDiscoverChannelPages } from './discovery.ts'
 import { useUpdateLaunchArgument } from './launch-arguments.ts'
+import { useSaveAnswers } from './onboarding.ts'
 import { useUnlinkUserAccount } from './replies/linked-accounts.ts'
 import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-version.ts'
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
 import { useSolstenGenreById } from './solsten.ts'
 import { scriptBackend } from './scripted-backend.ts'
 import type { ScriptedReply } from './scripted-backend.ts'
-import { useUpdateTrack } from './tracks.ts'
+import { useCreateTrack, useUpdateTrack } from './tracks.ts'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -286,3 +287,19 @@ test.each<[string, Change, change: object, Record<string, ScriptedReply>]>([
     expect(onRepaired).toHaveBeenCalledTimes(2)
   },
 )
+
+test.each<[string, Change, change: object, read: string]>([
+  ['a track', useCreateTrack, { name: 'PC', platform_id: 1, channel_id: 'c' }, '/c'],
+  ['a game set-up', useSaveAnswers, { bodyParams: {}, begun: { id: null }, userId: 'ada' }, '/latest'],
+])('the request that precedes the creation of %s has none of its fields', async (_, useChange, ...rest) => {
+  const [change, read] = rest
+  const queries: string[] = []
+  const { result, run } = use(useChange, {
+    [read]({ search }: URL) {
+      queries.push(search)
+      return 404
+    },
+  })
+  await run(() => result.current.mutate({ ...game, ...change } as never, {}))
+  expect(queries).toEqual([''])
+})

@@ -74,7 +74,8 @@ export const useSaveAnswers = mutation(({ begun, userId, ...setup }: AnswersToSa
   editNow<NewestSetup, NewestSetup, unknown>({
     showsTheirs: true,
     async read() {
-      const latest = await readLatestSetup(setup)
+      const { apiAsyncParam, namespace } = setup
+      const latest = await readLatestSetup({ apiAsyncParam, namespace })
       if (isUnreadable(latest)) return right({ id: 'unreadable' })
       return mapRight(latest, (newest) => ({
         id: newest && newest.created_by !== userId ? newest.id : begun.id,

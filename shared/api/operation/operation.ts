@@ -23,6 +23,9 @@
  *   { body: ({ projectId }: { projectId: string }) => ({ third_party_project_id: projectId }) }
  *   { body: (fields: NewTrack, { gameId }) => ({ ...fields, game_id: gameId }) }
  *
+ * `rest` also sends arguments that the operation does not declare, and TypeScript accepts those in a spread. So pass on
+ * only the declared ones.
+ *
  * A body of `URLSearchParams` is sent as a form. If an operation has a query and a body, each argument may be used
  * by only one of them.
  *
