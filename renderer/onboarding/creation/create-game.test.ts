@@ -253,6 +253,16 @@ test('a half-made game is deleted, but not the answers that a colleague has save
   expect(main.made()).toEqual({ ...nothing, setup: 'CHANNEL' })
 })
 
+test('a half-made game is deleted although everybody follows its default channel', async () => {
+  const main = await startSetups()
+  await leaveHalfMade(main)
+  const everybody = main.world.game('Ferrow Isle').channel('Everybody', { is_default: true })
+  everybody.subscribe(main.nora).subscribe(main.world.member('Luis Ferreira'))
+  await main.openPage().resume()
+  await main.noneIsKept()
+  expect(main.made()).toEqual({ ...nothing, setup: 'INTEGRATION' })
+})
+
 test.each<[string, (world: World, colleague: Member) => unknown]>([
   ['a build', (world) => world.game('Ferrow Isle').build({ name: 'Theirs' })],
   ['a channel', (world) => world.game('Ferrow Isle').channel('Nightly')],

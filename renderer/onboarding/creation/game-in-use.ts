@@ -25,10 +25,10 @@ export async function isInUse(
   if (isLeft(builds)) return builds
   if (isLeft(channels)) return channels
   if (isLeft(tracks)) return tracks
+  // A new game may already have a default channel, which everybody follows.
+  const added = channels.right.filter(({ is_default }) => !is_default)
   const unknown = [
-    ...channels.right
-      .filter(({ id, is_default }) => !is_default && !channelIds.includes(id))
-      .map(({ name }) => ({ name, channelId: undefined })),
+    ...added.filter(({ id }) => !channelIds.includes(id)).map(({ name }) => ({ name, channelId: undefined })),
     ...tracks.right
       .filter(({ id, is_default }) => !is_default && !trackIds.includes(id))
       .map(({ name, channel_id }) => ({ name, channelId: channel_id })),
@@ -39,6 +39,6 @@ export async function isInUse(
   return right(
     builds.right.data.length > 0 ||
       !unknown.every(isOwn) ||
-      channels.right.some((channel) => hasPeople(channel, userId)),
+      added.some((channel) => hasPeople(channel, userId)),
   )
 }
