@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { OnboardingGate } from '../onboarding.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
@@ -129,4 +129,16 @@ test('the invitation disappears when the member puts it off, even if the first a
   await page.seesNot('Set Up Your Game Later?')
   await page.seesNot('Ready to set up your game in Kelvo?')
   expect(states()).toEqual(['SETUP_GAME_START skipped', 'TOUR_FINISH'])
+})
+
+test('members can put the invitation off while the journal does not answer', async () => {
+  const { page, studio } = await openBanner()
+  shortenPauses()
+  const { promise: until, resolve: answer } = Promise.withResolvers<void>()
+  studio.faults.every('POST */onboarding-states', { until })
+  await page.press('Close')
+  await page.press('Got It')
+  await page.seesNot('Set Up Your Game Later?')
+  answer()
+  await page.seesNot('Ready to set up your game in Kelvo?')
 })

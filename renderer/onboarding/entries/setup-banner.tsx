@@ -1,8 +1,6 @@
 import { useState } from 'react'
 
-import { isLeft } from '../../../shared/core/result.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
-import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
 import { t } from '../../texts/texts.ts'
 import {
@@ -13,7 +11,8 @@ import {
   DialogHeader,
   SingleBanner,
 } from '../../widgets/screen/screen.ts'
-import { describeEntryFailure } from '../entry-failure.ts'
+import { useNotifyOfFailure } from '../entry-failure.ts'
+import { waitForEntry } from '../wait-for-entry.ts'
 import styles from './setup-banner.module.css'
 import { useUnfinishedSetupGame } from './use-unfinished-setup-game.ts'
 
@@ -38,21 +37,26 @@ export function SetupBanner({ namespace }: { namespace: string }) {
           </Button>
         </span>
       </SingleBanner>
-      {isPuttingOff && <SetupGameLaterDialog namespace={namespace} />}
+      {isPuttingOff && <SetupGameLaterDialog namespace={namespace} onClose={() => setIsPuttingOff(false)} />}
     </>
   )
 }
 
-/** Closes together with the banner. */
-function SetupGameLaterDialog({ namespace }: { namespace: string }) {
+interface SetupGameLaterProps {
+  namespace: string
+  onClose(): void
+}
+
+/** Closes together with the banner, or before it if the journal does not answer. */
+function SetupGameLaterDialog({ namespace, onClose }: SetupGameLaterProps) {
   const { addOnboardingState, refetch, isLoading } = useOnboardingInfo({ namespace })
   const { isBusy, run } = useTask()
-  const notify = useNotify()
+  const notifyOfFailure = useNotifyOfFailure()
 
   async function putOff(): Promise<void> {
-    const added = await addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: true })
-    if (isLeft(added)) notify.warn(describeEntryFailure(added.left))
-    else await refetch()
+    const entry = addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: true })
+    void entry.then(notifyOfFailure)
+    if (!(await waitForEntry(entry.finally(refetch)))) onClose()
   }
   return (
     <Dialog

@@ -3,6 +3,7 @@ import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useFilterTourStep, useMember } from '../../foundation/state/state.ts'
 import { useOnboardingTourStep } from '../../foundation/tour/tour.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
+import { waitForEntry } from '../wait-for-entry.ts'
 
 /** The newest entry of the journal counts as the member's progress, so entries must arrive in order. */
 const recordInTurn = inTurn()
@@ -26,10 +27,7 @@ export function useTourCourse() {
     isFinishing: isBusy,
     finish: () =>
       run(async () => {
-        if (isTourRecorded) {
-          await record('FINISH')
-          await refetch()
-        }
+        if (isTourRecorded) await waitForEntry(record('FINISH').then(refetch))
         resetDefault()
         setCurrentTourNumber(0)
       }),

@@ -83,9 +83,12 @@ test('a tour ends even if the studio cannot record its end, and then comes back 
   await vi.waitFor(() => expect(journal()).toHaveLength(steps))
   expect(journal().slice(-2)).toEqual(['TOUR_STUDIO_SIDEBAR', 'TOUR_START'])
 
-  const isBack = studio.faults.every(JOURNAL, { status: 403 })
+  const { promise: until, resolve: answer } = Promise.withResolvers<void>()
+  const isBack = studio.faults.every(JOURNAL, { status: 403, until })
   await page.press('Finish')
   await page.seesNot('Revisit The Tour')
+  answer()
+  await vi.waitFor(() => expect(studio.requests.some(({ status }) => status === 403)).toBe(true))
   isBack()
   expect(journal()).not.toContain('TOUR_FINISH')
 

@@ -9,7 +9,7 @@ import { platformRows } from '../../../studio/world/platforms.ts'
 import { prepareDiskTroubles } from '../../../test/harness/killable-hub/disk-troubles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { OnboardingGate } from '../onboarding.ts'
 import { offerPlatforms } from '../plan/offered-platforms.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
@@ -145,6 +145,17 @@ test.each(['Save and Exit', 'Exit Without Saving'])(
     await page.sees('Something went wrong. Please try again.')
   },
 )
+
+test('members can leave the wizard while the journal does not answer', async () => {
+  const { page, studio } = await openWizard()
+  shortenPauses()
+  const { promise: until, resolve: answer } = Promise.withResolvers<void>()
+  studio.faults.every('POST */onboarding-states', { until })
+  await page.press('Exit')
+  await page.press('Exit Without Saving')
+  await page.sees('at /games')
+  answer()
+})
 
 test('a saved set-up with a name that is too long leads back to the name', async () => {
   const { page } = await openWizard({

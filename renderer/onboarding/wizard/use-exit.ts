@@ -8,9 +8,10 @@ import { useMember } from '../../foundation/state/state.ts'
 import { useOnboardingInfo, useReadSetupsAgain, useSaveAnswers } from '../../page-shell/data/onboarding.ts'
 import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { t } from '../../texts/texts.ts'
-import { describeEntryFailure } from '../entry-failure.ts'
+import { useNotifyOfFailure } from '../entry-failure.ts'
 import { generateGameSetupInfo } from '../plan/setup-form.ts'
 import type { SetupGameFormState, Step } from '../plan/setup-form.ts'
+import { waitForEntry } from '../wait-for-entry.ts'
 
 type Action = 'SaveAndExit' | 'ExitWithoutSaving'
 
@@ -31,14 +32,15 @@ export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions
   const { begun, noteRefusal } = useBegun(newest)
   const readSetupsAgain = useReadSetupsAgain()
   const notify = useNotify()
+  const notifyOfFailure = useNotifyOfFailure()
   const [isOpen, setIsOpen] = useState(false)
   const { running, run } = useTask<Action>()
 
   /** Closes the wizard also if the journal refuses the entry. Then the next start may open the wizard again. */
   async function exit(): Promise<void> {
-    const paused = await addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
-    if (isLeft(paused)) notify.warn(describeEntryFailure(paused.left))
-    await refetch()
+    const entry = addOnboardingState({ stateName: 'SETUP_GAME_PAUSE', isSkipped: false })
+    void entry.then(notifyOfFailure)
+    await waitForEntry(entry.finally(refetch))
     onLeave()
   }
   async function saveAndExit(): Promise<void> {

@@ -19,10 +19,12 @@ import {
   mutation,
   nullIfMissing,
   once,
+  onlyAs,
   retried,
 } from '../../foundation/backend/backend.ts'
 import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { useAPIAsyncParamContextNonAborting } from '../../foundation/bridge/api-async-param.tsx'
+import { useMember } from '../../foundation/state/state.ts'
 import type { Reply } from './calls/in-bulk.ts'
 import { isTourRecorded, judgeFirstSteps } from './onboarding-flags.ts'
 import { useTenantStatusByNamespace } from './tenant.ts'
@@ -116,6 +118,8 @@ const isUnknown = (query: Query<unknown, unknown>): boolean => known(query) === 
 /** Tells which help the member needs with their first steps in a namespace. */
 export function useOnboardingInfo({ namespace, enabled = true }: { namespace: string; enabled?: boolean }) {
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
+  // While the studio is down, an entry is retried, and somebody else may sign in meanwhile.
+  const caller = onlyAs(useMember().user.userId, { apiAsyncParam })
   const asked = { namespace, application: 'hub', enabled } as const
   const journal = useOnboardingStates(asked)
   const latest = useLatestOnboardingState(asked)
@@ -125,11 +129,11 @@ export function useOnboardingInfo({ namespace, enabled = true }: { namespace: st
 
   const status = known(tenantStatus)
   const addOnboardingState = (step: { stateName: string; isSkipped: boolean }) =>
-    addStep({ apiAsyncParam, namespace, application: 'hub', ...step })
+    addStep({ ...caller, namespace, application: 'hub', ...step })
 
   /** Records nothing once the first tour has ended. The member may have finished it on another machine. */
   async function addTourStep(name: string): Promise<Reply<unknown>> {
-    const newest = await readLatestStep({ apiAsyncParam, namespace, application: 'hub' })
+    const newest = await readLatestStep({ ...caller, namespace, application: 'hub' })
     if (isLeft(newest) || !isTourRecorded(newest.right)) return newest
     return addOnboardingState({ stateName: `TOUR_${name}`, isSkipped: false })
   }
