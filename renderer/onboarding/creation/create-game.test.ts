@@ -286,9 +286,11 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
   await leaveHalfMade(main)
   add(main.world, main.world.member('Luis Ferreira', 'admin'))
   const left = main.made()
-  await main.openPage().resume()
+  const page = main.openPage()
+  await page.resume()
   await main.noneIsKept()
   expect(main.made()).toEqual(left)
+  expect(await page.create()).toMatch(/^the game already exists\nThe half-made game stays/)
 })
 
 test('a set-up that a colleague finishes first stays finished', async () => {

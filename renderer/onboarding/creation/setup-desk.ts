@@ -28,6 +28,9 @@ const refusedSetups = keptByMember('refused-game-setups', list(BegunSetupCodec))
 const STILL_THERE =
   'The half-made game is still there, since the studio refuses to delete it.\nThe hub tries again when it next starts.'
 
+const IN_USE =
+  'The half-made game stays, since a colleague already works with it.\nAdd what is missing in that game, or choose another name for a new one.'
+
 const report = reportTo('[onboarding] / create game')
 
 /**
@@ -54,6 +57,18 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
 
   const loadRefused = async () => (await refusedSetups.load(userId)) ?? []
 
+  /** The names of half-made games that stay. Without a hint, the next attempt would only find the name taken. */
+  const namesInUse = new Set<string>()
+
+  async function takeBack(begun: BegunSetup): Promise<TakenBack> {
+    const taken = await takeBackSetup(begun, caller)
+    const { name } = begun.answers.setup.game
+    if (taken.game === 'in use') namesInUse.add(name)
+    // The name was free again.
+    else if (begun.gameId) namesInUse.delete(name)
+    return taken
+  }
+
   async function keepRefused(begun: BegunSetup): Promise<void> {
     const others = (await loadRefused()).filter(({ setupId }) => setupId !== begun.setupId)
     await refusedSetups.save(userId, [...others, begun])
@@ -63,7 +78,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
   async function takeBackKept(): Promise<boolean> {
     const begun = await keptSetup.load(userId)
     if (!begun) return true
-    const { game } = await takeBackSetup(begun, caller)
+    const { game } = await takeBack(begun)
     if (game === 'unknown') return false
     if (game === 'refused') await keepRefused(begun)
     await keep(null)
@@ -76,8 +91,8 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     if (refused.length === 0) return
     const waiting: BegunSetup[] = []
     for (const begun of refused) {
-      const { game } = await takeBackSetup(begun, caller)
-      if (game === 'settled') onTakenBack()
+      const { game } = await takeBack(begun)
+      if (game === 'settled' || game === 'in use') onTakenBack()
       else waiting.push(begun)
     }
     await refusedSetups.save(userId, waiting)
@@ -129,18 +144,19 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
       return left(message)
     }
     await keep(begun)
-    const { game, areAnswersBack } = await takeBackSetup(begun, caller)
+    const { game, areAnswersBack } = await takeBack(begun)
     await closeNote(begun, game, isUnanswered)
     const why = areAnswersBack || !begun.setupId ? message : rollbackFailure()
     const { name } = answers.setup.game
     const isStillThere = (await loadRefused()).some((refused) => refused.answers.setup.game.name === name)
-    return left(isStillThere ? `${why}\n${STILL_THERE}` : why)
+    if (isStillThere) return left(`${why}\n${STILL_THERE}`)
+    return left(namesInUse.has(name) ? `${why}\n${IN_USE}` : why)
   }
 
   async function resume(): Promise<void> {
     const begun = await keptSetup.load(userId)
     if (!begun) return
-    const { game } = await takeBackSetup(begun, caller)
+    const { game } = await takeBack(begun)
     onTakenBack()
     await closeNote(begun, game, true)
   }

@@ -66,8 +66,11 @@ async function putAnswersBack(
 }
 
 export interface TakenBack {
-  /** "unknown": only another attempt can show whether the game is gone. "refused": the studio does not delete it. */
-  game: 'settled' | 'unknown' | 'refused'
+  /**
+   * "in use": others have begun to work with the game, so it stays. "unknown": only another attempt can show whether it
+   * is gone. "refused": the studio does not delete it.
+   */
+  game: 'settled' | 'in use' | 'unknown' | 'refused'
   /** Whether the wizard can continue with the saved answers. */
   areAnswersBack: boolean
 }
@@ -100,7 +103,7 @@ export async function takeBackSetup(
   const game = gameId && { ...caller, namespace: begun.namespace, gameId }
   const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
   if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
-  if (!isLeft(inUse) && inUse.right) return { game: 'settled', areAnswersBack: true }
+  if (!isLeft(inUse) && inUse.right) return { game: 'in use', areAnswersBack: true }
   // A game that cannot be read is not deleted, since colleagues may be using it.
   const isHidden = isLeft(inUse) && !isRefusedWith(inUse, 404)
   const [answers, end] = await Promise.all([
