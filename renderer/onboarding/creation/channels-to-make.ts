@@ -5,6 +5,7 @@ import { everyPage, retried } from '../../foundation/backend/backend.ts'
 import type { OfNamespace } from '../../foundation/backend/backend.ts'
 import { describeFailure } from '../../foundation/overlay/overlay.ts'
 import { platformHelper } from '../../foundation/platforms/platforms.ts'
+import { t } from '../../texts/texts.ts'
 import { generateChannelAndTrackInfo } from '../plan/channel-plan.ts'
 import type { PlannedChannel } from '../plan/channel-plan.ts'
 import { offerPlatforms } from '../plan/offered-platforms.ts'
@@ -23,7 +24,11 @@ export async function findChannelsToMake(
   asked: OfNamespace,
 ): Promise<Result<string, ChannelToMake[]>> {
   const platforms = await everyPage(retried(fetchPlatformList))(asked)
-  if (isLeft(platforms)) return left(describeFailure(platforms.left, UNREADABLE) ?? UNREADABLE)
+  if (isLeft(platforms)) {
+    const isSignedOut = platforms.left.load.sign === 'MissingSessionError'
+    const failure = isSignedOut ? t('gameSetup.createGameConfiguration.saveGameSetup.error') : UNREADABLE
+    return left(describeFailure(platforms.left, failure) ?? failure)
+  }
   const ids = new Map(offerPlatforms(platforms.right).map(({ value, platformId }) => [value, platformId]))
   const gone = state.platformList.filter(({ value }) => !ids.has(value))
   if (gone.length > 0) {

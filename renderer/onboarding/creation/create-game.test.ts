@@ -176,6 +176,13 @@ test('nothing is created if the platforms cannot be read or no longer exist', as
   expect(made()).toEqual(whole)
 })
 
+test('nothing is created for a member who was signed out meanwhile', async () => {
+  const { world, openPage, makeSession, made } = await startSetups()
+  await AppStateSessionHelper.setSession(makeSession(world.member('Luis Ferreira', 'admin')))
+  expect(await openPage().create()).toBe('Failed to save game setup')
+  expect(made()).toEqual({ ...nothing, setup: undefined })
+})
+
 /**
  * Runs the set-up once for each of its requests and loses the answer to that one, whether or not the request has
  * reached the studio.
