@@ -157,16 +157,18 @@ test('members can leave the wizard while the journal does not answer', async () 
   answer()
 })
 
+/** Answers to all questions but the game's name. */
+const answered: Partial<SetupGameFormState> = {
+  platformList: [{ value: 'windows', label: 'Windows' }],
+  buildNameFormat: [{ value: 'DATE', label: 'Date' }],
+  buildNamingConvention: ['DATE'],
+  configurationSupport: [{ value: 'DEBUG', label: 'Debug' }],
+}
+
 test('a saved set-up with a name that is too long leads back to the name', async () => {
   const { page } = await openWizard({
     status: 'INTEGRATION',
-    state: {
-      gameName: 'Comet'.repeat(40),
-      platformList: [{ value: 'windows', label: 'Windows' }],
-      buildNameFormat: [{ value: 'DATE', label: 'Date' }],
-      buildNamingConvention: ['DATE'],
-      configurationSupport: [{ value: 'DEBUG', label: 'Debug' }],
-    },
+    state: { ...answered, gameName: 'Comet'.repeat(40) },
   })
   await page.press('Finish')
   await page.sees('200 / 50')
@@ -193,17 +195,19 @@ test('members are told if a full drive prevents the creation of their game', asy
 })
 
 test('answers that a colleague has saved since are replaced only at the second attempt', async () => {
-  const begun = { status: 'BUILD', state: { gameName: 'Ferrow Isle' } } as const
-  const { page, world, setups } = await openWizard(begun)
+  const { page, world, setups } = await openWizard({
+    status: 'INTEGRATION',
+    state: { ...answered, gameName: 'Ferrow Isle' },
+  })
   await page.press('Exit')
   const state = { ...setupGameDefaultValues, gameName: 'Comet' }
   addGameSetup(world, generateGameSetupInfo({ status: 'COMPLETED', state }))
   await page.press('Save and Exit')
   await page.sees('A colleague has changed the same meanwhile')
   expect(setups()[0]).toMatchObject({ state: 'COMPLETED' })
-  await page.press('Save and Exit')
+  for (const name of ['Cancel', 'Finish', 'Back', 'Exit', 'Save and Exit']) await page.press(name)
   await page.sees('at /games')
-  expect(setups()[0]).toMatchObject({ state: 'BUILD' })
+  expect(setups()[0]).toMatchObject({ state: 'INTEGRATION' })
 })
 
 test.each<[string, Parameters<typeof openWizard>[0], string]>([

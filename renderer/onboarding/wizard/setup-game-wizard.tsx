@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 
 import type { GameSetup } from '../../../shared/api/game-setups/records.ts'
+import { useBegun } from '../../foundation/backend/backend.ts'
 import { useRecordState } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { useGameSetupLatest, useOnboardingInfo } from '../../page-shell/data/onboarding.ts'
@@ -57,6 +58,8 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
   const [step, setStep] = useState(begun.step)
   const [isSummaryShown, setIsSummaryShown] = useState(false)
   const [isPreviewShown, setIsPreviewShown] = useState(false)
+  // Kept here, because the steps unmount while the summary is shown.
+  const newest = useBegun(begun.newest)
   const platforms = useOfferedPlatforms()
   const creation = useCreateGameConfiguration({ desk, namespace, state })
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
@@ -109,7 +112,7 @@ function Wizard({ namespace, desk, onLeave, begun }: SetupGameWizardProps & { be
   return (
     <SetupSteps
       namespace={namespace}
-      newest={begun.newest}
+      newest={newest}
       state={state}
       setState={setState}
       step={step}

@@ -1,6 +1,5 @@
 import { SetupGameWizardSteps } from '../plan/setup-form.ts'
 import type { Step } from '../plan/setup-form.ts'
-import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { SetupColumns } from '../setup-columns.tsx'
 import { ExitGameSetupDialog } from './exit-game-setup-dialog.tsx'
 import { LivePreview } from './live-preview.tsx'
@@ -8,15 +7,12 @@ import { SetupWizardPanel } from './setup-wizard-panel.tsx'
 import { steps } from './steps/steps.ts'
 import type { StepProps } from './steps/step-props.ts'
 import { useExit } from './use-exit.ts'
+import type { ExitOptions } from './use-exit.ts'
 
-interface SetupStepsProps extends StepProps {
-  namespace: string
-  newest: NewestSetup
-  step: Step
+interface SetupStepsProps extends StepProps, ExitOptions {
   setStep(step: Step): void
   onStepDone(step: Step): void
   onFinish(): void
-  onLeave(): void
 }
 
 /** The questions of the current step, beside a preview of the game. */

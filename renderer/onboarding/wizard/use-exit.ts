@@ -1,7 +1,8 @@
 import { useState } from 'react'
 
 import { isLeft } from '../../../shared/core/result.ts'
-import { describeChange, useBegun } from '../../foundation/backend/backend.ts'
+import { describeChange } from '../../foundation/backend/backend.ts'
+import type { useBegun } from '../../foundation/backend/backend.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
@@ -15,12 +16,12 @@ import { waitForEntry } from '../wait-for-entry.ts'
 
 type Action = 'SaveAndExit' | 'ExitWithoutSaving'
 
-interface ExitOptions {
+export interface ExitOptions {
   namespace: string
   step: Step
   state: SetupGameFormState
   /** The newest set-up when the wizard opened. */
-  newest: NewestSetup
+  newest: ReturnType<typeof useBegun<NewestSetup>>
   onLeave(): void
 }
 
@@ -29,7 +30,6 @@ export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const { userId } = useMember().user
   const { mutate } = useSaveAnswers()
-  const { begun, noteRefusal } = useBegun(newest)
   const readSetupsAgain = useReadSetupsAgain()
   const notify = useNotify()
   const notifyOfFailure = useNotifyOfFailure()
@@ -46,10 +46,10 @@ export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions
   async function saveAndExit(): Promise<void> {
     const bodyParams = generateGameSetupInfo({ status: step, state })
     const saved = await mutate(
-      { namespace, bodyParams, begun, userId },
+      { namespace, bodyParams, begun: newest.begun, userId },
       {
         onError(failure) {
-          noteRefusal(failure)
+          newest.noteRefusal(failure)
           const unknown = t('gameSetup.createGameConfiguration.updateOnboardingState.unknown')
           notify.warn(describeChange(failure) ?? unknown)
         },
