@@ -11,12 +11,14 @@ import { fetchGameCrashGraph } from '../../../../shared/api/crash-summaries/oper
 import { fetchFeedbackList } from '../../../../shared/api/feedback/operations.ts'
 import { fetchSession } from '../../../../shared/api/play-sessions/operations.ts'
 import { fetchVantorUserInfo } from '../../../../shared/api/vantor/operations.ts'
+import { mapRight } from '../../../../shared/core/result.ts'
 import {
   cachedQuery,
   editNow,
   endlessList,
   everyPage,
   fetchState,
+  joinById,
   mutation,
   once,
   repeating,
@@ -71,4 +73,12 @@ export const useUpdateCrashEvent = mutation(
 
 /** Its errors contain the backend's own message, unlike those of the hook with the same name for feedback tickets. */
 export const useFeedbackList = fetchState(retried(fetchFeedbackList), { keepsError: true })
-export const useAllFeedbackList = cachedQuery('allFeedback', repeating(everyPage(retried(fetchFeedbackList))))
+
+const everyFeedback = everyPage(retried(fetchFeedbackList))
+export const useAllFeedbackList = cachedQuery(
+  'allFeedback',
+  repeating(async (playtest: Parameters<typeof everyFeedback>[0]) =>
+    // New feedback may arrive while the pages load and shift them, so some comes twice.
+    mapRight(await everyFeedback(playtest), (feedback) => joinById(feedback, ({ id }) => id)),
+  ),
+)
