@@ -27,7 +27,7 @@ import { UploadFormDialog } from '../form/upload-form.tsx'
 import { useUploads } from '../uploads-context.ts'
 import { UploadFailedDialog, UploadWaitingDialog } from './state-dialog.tsx'
 import { StartingUpload } from './starting-upload.tsx'
-import { useHead } from './use-head.ts'
+import { fetchTrackWithHead, useHead } from './use-head.ts'
 import type { TrackHead } from './use-head.ts'
 
 interface UploadRequestProps {
@@ -120,13 +120,13 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
   const notify = useNotify()
   const [started, setStarted] = useState<UploadTask | null>(null)
   const apiAsyncParam = useAPIAsyncParamContextNonAborting()
-  const { isBusy, run } = useTask()
+  const { running, run } = useTask<'upload' | 'back'>()
   /**
    * Set while the member is asked to confirm: a colleague has given the track another build since the form was opened.
    */
   const [late, setLate] = useState<UploadChoice | null>(null)
-  /** The head that the form was opened with. */
-  const [head] = useState(headNow)
+  /** The track and its head when the form was last opened. */
+  const [{ track, head }, setSeen] = useState({ track: wish.track, head: headNow })
   const [isSure, setIsSure] = useState(!head?.isComing)
   const place = { folder: wish.folder, placeId: wish.track?.id ?? channelId }
   const [refused, setRefused] = useRefusedUpload()
@@ -142,10 +142,9 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
       return notify.warn(
         'A colleague has archived this channel. Builds cannot be installed from it any more.',
       )
-    const seen = wish.track
-    const now = seen && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: seen.id }))
+    const now = track && (await once(fetchTrackById)({ apiAsyncParam, namespace, gameId, trackId: track.id }))
     // If the track cannot be read, the upload itself reports why.
-    if (now && !isLeft(now) && now.right.builds[0]?.build_id !== seen.builds[0]?.build_id) setLate(choice)
+    if (now && !isLeft(now) && now.right.builds[0]?.build_id !== track.builds[0]?.build_id) setLate(choice)
     // If the head has no files yet, this upload fills it.
     else start({ ...choice, existingBuild: head?.buildToFill ?? choice.existingBuild })
   }
@@ -160,11 +159,31 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     onClose()
   }
 
+  /** For the case that the member closes the dialog and brings the folder again. */
+  const keepForm = () => setRefused({ ...place, form: { ...form, encryptionKey: '' } })
+
+  /** Reads the track again: it may have kept the build of the refused upload, or a colleague may have changed it. */
+  async function goBack() {
+    keepForm()
+    if (track) {
+      const now = await fetchTrackWithHead({ apiAsyncParam, namespace, gameId, trackId: track.id })
+      setSeen(now ?? { track, head: null })
+      // The member has already agreed to take the place of that build.
+      const isKnown = head?.isComing && now?.head?.build.id === head.build.id
+      setIsSure(isKnown || !now?.head?.isComing)
+    }
+    setStarted(null)
+  }
+
   function giveUp() {
     setRefused(null)
     onClose()
   }
 
+  if (running === 'back') {
+    const text = t('AppComponent.overview.uploadStateModal.preparing')
+    return <UploadWaitingDialog text={text} onCancel={onClose} />
+  }
   if (!isSure) {
     return (
       <TakingItsPlace onConfirm={() => setIsSure(true)} onClose={onClose}>
@@ -177,8 +196,8 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
       <StartingUpload
         task={started}
         isNewTrack={!wish.track}
-        onFailure={() => setRefused({ ...place, form: { ...form, encryptionKey: '' } })}
-        onBack={() => setStarted(null)}
+        onFailure={keepForm}
+        onBack={() => run(goBack, 'back')}
         onClose={onClose}
       />
     )
@@ -197,8 +216,8 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
             ? { is: 'existing', id: wish.track.id, head: head?.build ?? null }
             : { is: 'new', channelId }
         }
-        isBusy={isBusy}
-        onUpload={(choice) => run(() => startUnlessLate(choice))}
+        isBusy={running === 'upload'}
+        onUpload={(choice) => run(() => startUnlessLate(choice), 'upload')}
         onClose={giveUp}
       />
       {late && (

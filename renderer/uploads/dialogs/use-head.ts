@@ -1,8 +1,11 @@
 import { isSmartBuild } from '../../../shared/api/builds/flags.ts'
 import type { Track } from '../../../shared/api/tracks/records.ts'
+import { isLeft, rightOrNull } from '../../../shared/core/result.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useBuildRecord } from '../../installation/installation.ts'
+import { fetchBuildRecord, useBuildRecord } from '../../installation/installation.ts'
 import type { DestinationBuild } from '../../installation/installation.ts'
+import { fetchTrackByIdWithRetry } from '../../page-shell/data/calls/tracks.ts'
+import type { OfTrack } from '../../page-shell/data/calls/tracks.ts'
 
 function describeHead({
   build,
@@ -32,4 +35,13 @@ export function useHead(gameId: string, track: Track | null): TrackHead | null |
   const { data, isLoading } = useBuildRecord({ namespace, gameId, buildId, enabled: buildId !== '' })
   if (isLoading) return undefined
   return data ? describeHead(data) : null
+}
+
+/** Reads the track and its head without the cache. Null if the track is gone or the backend cannot tell. */
+export async function fetchTrackWithHead({ trackId, ...game }: OfTrack) {
+  const track = await fetchTrackByIdWithRetry({ ...game, trackId })
+  if (isLeft(track)) return null
+  const buildId = track.right.builds[0]?.build_id
+  const record = buildId ? rightOrNull(await fetchBuildRecord({ ...game, buildId })) : null
+  return { track: track.right, head: record && describeHead(record) }
 }

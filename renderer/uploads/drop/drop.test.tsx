@@ -13,8 +13,8 @@ import { uploads, UploadsProvider } from '../uploads.tsx'
 
 interface Start {
   platform?: 'linux' | 'darwin'
-  /** The state of the files of the track's build. */
-  state?: BuildUploadState
+  /** The state of the files of the track's build. Null for a track without a build. */
+  state?: BuildUploadState | null
   /** The studio takes a second to return that build. */
   isSlow?: boolean
 }
@@ -38,15 +38,17 @@ async function startWithTrack(
   const member = studio.world.member('Ada Brandt', role)
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(member)
-  const first = comet.build({ platform: 'linux', name: 'First', smart: true, content: { state } })
+  const content = { state: state ?? 'AVAILABLE' }
+  const first = comet.build({ platform: 'linux', name: 'First', smart: true, content })
   const desktop = nightly.track('Desktop', first)
+  if (!state) desktop.row.builds = []
   if (isSlow) studio.faults.next(`GET *builds/${first.id}`, { delayMs: 1000 })
   const page = await open([channels, uploads], {
     as: member,
     at: `/games/${comet.id}/channels/distribution/${nightly.id}`,
     providers: [...providers, UploadsProvider],
   })
-  await page.sees(isSlow ? 'Desktop' : 'First')
+  await page.sees(isSlow || !state ? 'Desktop' : 'First')
   // The frame shows the game's name once the page has loaded everything about it.
   await page.sees('Comet')
   const main = [...document.querySelectorAll('main')].at(-1)!
@@ -117,10 +119,15 @@ test.each<[string, Parameters<typeof startWithTrack>, string]>([
 
 test('a track takes another build while its last upload seems to be stuck', async () => {
   const test = await startWithTrack('developer', { state: 'UPLOADING' })
-  const { first, desktop, drop, press, sees, noUploadIsLeft } = test
+  const { studio, first, desktop, drop, press, sees, types, noUploadIsLeft } = test
   await drop('card')
   await sees('or their upload was interrupted')
   await press('Upload another build')
+  await types('Type new version name', studio.world.versions[0]!.version_string)
+  await press('Upload')
+  await press('Back to Form')
+  // The question is not repeated.
+  await types('Type new version name', '2.0')
   await press('Upload')
   await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
   await noUploadIsLeft()
@@ -225,6 +232,35 @@ test('a folder that the tool refuses at once leads back to the form', async () =
   await noUploadIsLeft()
 })
 
+test('a refused upload to a track without a build can be sent again', async () => {
+  const test = await startWithTrack('developer', { state: null })
+  const { studio, desktop, tool, drop, press, types, sees, noUploadIsLeft } = test
+  await tool.order({ command: 'upload', afterFiles: 0, end: 1, print: 'The key does not fit.\n' })
+  await drop('card')
+  await types('Type new version name', '2.0')
+  await press('Upload')
+  await sees('The track had no other build, so it keeps the incomplete one.')
+  await press('Back to Form')
+  await press('Upload')
+  const head = () => studio.world.contents.get(desktop.row.builds[0]!.build_id)
+  await vi.waitFor(() => expect(head()?.state).toBe('AVAILABLE'), patience)
+  await noUploadIsLeft()
+})
+
+test('an upload whose empty build was just filled by a colleague can get a new one', async () => {
+  const test = await startWithTrack('developer', { state: 'UPLOAD_INCOMPLETE' })
+  const { first, desktop, drop, press, sees, noUploadIsLeft } = test
+  await drop('card')
+  await sees('Upload folder:')
+  first.content.state = 'AVAILABLE'
+  await press('Upload')
+  await sees('A colleague has already uploaded files to this build.')
+  await press('Back to Form')
+  await press('Upload')
+  await vi.waitFor(() => expect(desktop.row.builds[0]!.build_id).not.toBe(first.id), patience)
+  await noUploadIsLeft()
+})
+
 test('an upload that fails without a dialog shows the reason, and the whole log on request', async () => {
   const test = await startWithTrack('developer')
   const { studio, tool, sign, giveSign, drop, press, sees, seesNot, noUploadIsLeft } = test
@@ -264,6 +300,23 @@ test('"Back to Form" after a refused upload keeps everything that was filled in'
   await sees('With the new sky')
   expect(document.querySelector('[role=dialog]')).toBeNull()
   expect(document.querySelector('[role=log]')?.textContent ?? '').toBe('')
+})
+
+test('a member who does not wait for the form finds it filled in next time', async () => {
+  const { studio, clock, drop, press, types, find, sees, seesNot } = await startWithTrack('developer')
+  const taken = studio.world.versions[0]!.version_string
+  await drop('card')
+  await types('Type new version name', taken)
+  await press('Upload')
+  await sees('already exists')
+  studio.faults.next('GET */tracks/*', { delayMs: 1000 })
+  await press('Back to Form')
+  await sees('Preparing for Upload')
+  await press('Cancel', { inDialog: true })
+  await seesNot('Preparing for Upload')
+  await clock.advance(1000)
+  await drop('card')
+  expect(((await find('Type new version name')) as HTMLInputElement).value).toBe(taken)
 })
 
 test('dropping a folder again after its upload was refused restores the form', async () => {
