@@ -261,10 +261,12 @@ test('an upload whose empty build was just filled by a colleague can get a new o
   await noUploadIsLeft()
 })
 
-test('an upload that fails without a dialog shows the reason, and the whole log on request', async () => {
+test.each([
+  ['many lines', 'Reading Level1.pak\nLevel1.pak needs another key.\n'],
+  ['one long line', `Level1.pak needs another key. ${'It has expired. '.repeat(50)}Reading Level1.pak\n`],
+])('an upload that fails without a dialog shows the reason, and on request all of %s', async (_, print) => {
   const test = await startWithTrack('developer')
   const { studio, tool, sign, giveSign, drop, press, sees, seesNot, noUploadIsLeft } = test
-  const print = 'Reading Level1.pak\nLevel1.pak needs another key.\n'
   await tool.order({ command: 'upload', afterFiles: 1, until: sign, end: 1, print })
   await drop('card')
   await press('Upload')

@@ -58,8 +58,14 @@ const TIME = /^\[[^\]]*\] /
 const linesOf = (failure: UploadFailure): string[] =>
   failure.kind === 'UPLOAD_ERROR' ? failure.log.split('\n').filter((line) => line.trim() !== '') : []
 
-/** True if the log has more than the one line that `describeUploadFailure` shows. */
-export const hasLongLog = (failure: UploadFailure): boolean => linesOf(failure).length > 1
+/** A longer reason would push "Show details" out of the notice. */
+const LONGEST_REASON = 120
+
+/** True if the log has more than `describeUploadFailure` shows. */
+export function hasLongLog(failure: UploadFailure): boolean {
+  const [line = '', ...others] = linesOf(failure)
+  return others.length > 0 || line.length > LONGEST_REASON
+}
 
 /**
  * One line, with the last line of the tool's log, which gives the reason. Empty for a cancelled upload that has left
@@ -67,6 +73,7 @@ export const hasLongLog = (failure: UploadFailure): boolean => linesOf(failure).
  */
 export function describeUploadFailure(failure: UploadFailure): string {
   const reason = linesOf(failure).at(-1)?.replace(TIME, '').trim()
-  const text = reason ? `The upload has failed: ${reason}` : describeKind(failure).replaceAll('<br/>', ' ')
+  const cut = reason && reason.length > LONGEST_REASON ? `${reason.slice(0, LONGEST_REASON)}…` : reason
+  const text = cut ? `The upload has failed: ${cut}` : describeKind(failure).replaceAll('<br/>', ' ')
   return [text, tellOfBuild(failure)].filter(Boolean).join(' ')
 }
