@@ -39,7 +39,7 @@ export function Pagination({ page, lastPage, disabled, onChange }: PaginationPro
           onBlur={() => setTyped(null)}
           onKeyDown={({ key }) => key === 'Enter' && submit()}
         />
-        {`of ${lastPage ?? '-'}`}
+        {lastPage !== null && `of ${lastPage}`}
       </label>
       <PageButton to="next" disabled={isLast} onClick={() => onChange(page + 1)} />
       <PageButton to="last" disabled={isLast} onClick={() => lastPage && onChange(lastPage)} />
