@@ -24,6 +24,8 @@ export interface Column<Row> {
 }
 
 interface ReportTableProps<Row> {
+  /** What the rows answer: the filters, the order and the page. */
+  question: object
   columns: readonly Column<Row>[]
   rows: readonly Row[] | undefined
   keyOf(row: Row): string
@@ -46,6 +48,7 @@ export function ReportTable<Row>(props: ReportTableProps<Row>) {
   return (
     <TableControlHookContext value={control}>
       <ScrollTable
+        question={JSON.stringify(props.question)}
         isLoading={isFetching && !hasRows}
         isFetching={isFetching}
         isTableDataExist={hasRows}

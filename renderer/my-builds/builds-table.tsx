@@ -14,6 +14,7 @@ import {
   TableHeader,
   TableRowSize,
 } from '../widgets/screen/screen.ts'
+import type { MyBuildsFilters } from './arrange-builds.ts'
 import { TableBodyRow } from './build-row.tsx'
 import { describeRow } from './my-build.ts'
 import type { MyBuild } from './my-build.ts'
@@ -26,6 +27,7 @@ interface TableSectionProps {
   builds: readonly MyBuild[] | null
   /** The builds that match the filters, in their order. */
   visible: readonly MyBuild[]
+  filters?: MyBuildsFilters
   /** False while the details of some builds are still missing. */
   isComplete: boolean
   /** Why some builds may be missing. */
@@ -71,6 +73,7 @@ export function TableSection(props: TableSectionProps) {
   return (
     <ScrollTable
       rowSize={TableRowSize.large}
+      question={props.filters}
       isLoading={builds === null}
       isFetching={!props.isComplete}
       isTableDataExist={!isEmpty}

@@ -42,6 +42,7 @@ function BuildsOfGame({ gameId }: { gameId: string }) {
       <TableSection
         builds={all}
         visible={visible}
+        filters={filters}
         isComplete={isComplete}
         error={error}
         onRefresh={refresh}

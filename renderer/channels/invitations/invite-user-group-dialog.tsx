@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 
 import type { ChannelDetail } from '../../../shared/api/channels/records.ts'
+import { useFromTop } from '../../foundation/hooks/hooks.ts'
 import { isPowerUser, isUser } from '../../foundation/roles/roles.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
@@ -77,6 +78,7 @@ function Subscribers({ channel, typed }: { channel: ChannelDetail; typed: string
   const question = { namespace, gameId: channel.game_id, channelId: channel.id }
   const { data, error, refetch } = useSubscribers(question)
   const list = useRef<HTMLUListElement>(null)
+  useFromTop(list, typed)
   if (error) return <FailedState error={error.error} label="Subscribers" onRefresh={() => void refetch()} />
   if (!data) return <LoadingState />
   // Members with the user role do not see addresses.

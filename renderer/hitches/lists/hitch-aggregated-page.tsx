@@ -25,6 +25,7 @@ export function HitchAggregatedPage({ gameId }: { gameId: string }) {
     <>
       <HitchFilters filtering={filtering} />
       <ReportTable
+        question={filters}
         columns={makeColumns(gameId, dates, most)}
         rows={rows}
         keyOf={({ level_name }) => level_name || '__unknown__'}

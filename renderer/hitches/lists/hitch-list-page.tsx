@@ -47,6 +47,7 @@ export function HitchListPage({ gameId }: { gameId: string }) {
         <LevelMenu gameId={gameId} level={level} />
       </HitchFilters>
       <ReportTable
+        question={{ ...question, sortBy, page }}
         columns={makeColumns(gameId, setChosen)}
         rows={list.data?.data}
         keyOf={({ id }) => id}

@@ -81,6 +81,7 @@ function SessionsListPage({ gameId }: { gameId: string }) {
         />
       </FilterBar>
       <ReportTable
+        question={{ ...question, page }}
         columns={makeColumns(gameId)}
         rows={sessions.data?.data}
         keyOf={({ id }) => id}

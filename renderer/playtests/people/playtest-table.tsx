@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 
 import { getDisplayNameInitial } from '../../foundation/page-utilities/page-utilities.tsx'
 import { InitialAvatar, ScrollTable } from '../../widgets/screen/screen.ts'
+import { usePeopleQuery } from './people-report.tsx'
 import styles from './people.module.css'
 
 interface Column<Row> {
@@ -25,9 +26,11 @@ interface PlaytestTableProps<Row> {
 const MANY_ROWS = 100
 
 export function PlaytestTable<Row>({ columns, rows, keyOf, ...states }: PlaytestTableProps<Row>) {
+  const { persona, search } = usePeopleQuery()
   return (
     <ScrollTable
       {...states}
+      question={`${persona} ${search}`}
       className={clsx(rows.length > MANY_ROWS && styles.isLong)}
       isTableDataExist={rows.length > 0}
       tableHead={() => (

@@ -65,6 +65,21 @@ test('a member finds a version by page, platform, name and order', async () => {
   ])
 })
 
+test.each([
+  ['another page', ['Next page']],
+  ['another order', ['Sort by: Newest', 'Name']],
+  ['another platform', ['Select platform', 'Windows (x64)']],
+  ['other dates', ['Date: Last 14 days', 'Last 30 days']],
+])('the list starts at its top again with %s', async (_, presses) => {
+  const { studio, open, at } = await startWithVersions(21)
+  const page = await open(versions, { as: studio.world.member('Mina Okafor', 'qa'), at })
+  await page.sees('of 2')
+  const list = document.querySelector('.tableScroller')!
+  list.scrollTop = 200
+  for (const name of presses) await page.press(name)
+  await vi.waitFor(() => expect(list.scrollTop).toBe(0))
+})
+
 test('the last page opens when the current one no longer exists', async () => {
   const { studio, open, at, comet } = await startWithVersions(20)
   comet.version('0.0.1', { created_at: studio.world.time(1) }).build({ platform: 'linux' })

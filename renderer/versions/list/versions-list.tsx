@@ -56,6 +56,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
   const { data: platforms } = usePlatforms()
   const { opened: toDelete, open: askToDelete, close } = useOpened<GameVersion>()
   const { data, error, isFetching, page, maxPage } = list
+  const platformIds = [...list.additionalData.completePlatformIds]
 
   function choosePlatforms(completePlatformIds: PlatformIds) {
     platformFilterHelper.setPlatformFilter(completePlatformIds)
@@ -114,6 +115,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
       </FilterBar>
       <VersionsTable
         versions={data?.versions.data ?? null}
+        question={JSON.stringify([page, list.sort, list.search, list.filters.date, platformIds])}
         error={error?.error ?? null}
         isFetching={isFetching}
         isNarrowed={isNarrowed(list)}

@@ -27,6 +27,8 @@ import styles from './list.module.css'
 interface VersionsTableProps {
   /** Null until the first page has loaded. */
   versions: readonly GameVersion[] | null
+  /** The page, the order, the search and the filters. */
+  question: string
   error: ExtendedFetchErrors | null
   isFetching: boolean
   /** True with a search or a platform filter. */
@@ -36,11 +38,12 @@ interface VersionsTableProps {
 }
 
 export function VersionsTable(props: VersionsTableProps) {
-  const { versions, error, isFetching, isNarrowed, onRefresh, onDelete } = props
+  const { versions, question, error, isFetching, isNarrowed, onRefresh, onDelete } = props
   const canDelete = isAdminUser(useMember().user.roles)
   const hasRows = versions !== null && versions.length > 0 && !error
   return (
     <ScrollTable
+      question={question}
       isLoading={isFetching && !hasRows}
       isFetching={isFetching}
       isTableDataExist={hasRows}

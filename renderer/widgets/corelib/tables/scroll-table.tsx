@@ -4,6 +4,7 @@ import { useRef } from 'react'
 import type { MouseEvent, ReactNode, RefObject } from 'react'
 
 import { Enum, type NameOf } from '../../../../shared/core/enum.ts'
+import { useFromTop } from '../../../foundation/hooks/hooks.ts'
 import { EmptyDataIcon } from '../../../icons/app/app-icons.ts'
 import { t } from '../../../texts/texts.ts'
 import { EmptyState, LoadingState } from '../../screen/surface-states.tsx'
@@ -20,6 +21,8 @@ interface ScrollTableProps extends NoticeProps {
   tableHead?(): ReactNode
   /** Of a long list of rows, only the visible ones are rendered. */
   tableContent?(body: TableBody): ReactNode
+  /** What the rows answer, such as a search. When it changes, the table starts at its top again. */
+  question?: unknown
   /** Shown above the table. */
   tableSummary?(): ReactNode
   /** During a reload: the rows stay visible, below a moving line. */
@@ -38,6 +41,7 @@ export function ScrollTable(props: ScrollTableProps) {
   const { rowSize = TableRowSize.medium, className } = props
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLTableSectionElement>(null)
+  useFromTop(box, props.question)
   const hasRows = !isLoading && isTableDataExist
   // The ref is only passed on here. The screen reads it later, to scroll and to measure.
   // oxlint-disable-next-line react/refs
