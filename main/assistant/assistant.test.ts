@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { aiChannel } from '../../shared/assistant/channels.ts'
 import { DEFAULT_APP_SETTING, SETTING_STATE_KEY } from '../../shared/frame/settings.ts'
-import type { McpServer } from '../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../shared/frame/settings.ts'
 import { SessionManagerChannels } from '../../shared/session/channels.ts'
 import { StateManagerChannels } from '../../shared/frame/named-states.ts'
 import { SessionHelper } from '../../shared/session/session.ts'
@@ -187,7 +187,7 @@ test('a question whose answer was cut off by the end of the hub gets a reply tha
 })
 
 const program = path.join(import.meta.dirname, '../../test/tools/mcp/server.mjs')
-const serverWith = (tool: string): McpServer => ({
+const serverWith = (tool: string): McpServerSetting => ({
   id: tool,
   name: 'Sample',
   transportType: 'stdio',
@@ -198,7 +198,7 @@ const serverWith = (tool: string): McpServer => ({
 })
 
 /** Resolves once the server is connected, with the status events from then on. */
-async function connect(server: McpServer) {
+async function connect(server: McpServerSetting) {
   const states = hub.page.hear(aiChannel.onMCPServerEvent)
   await hub.page.ask(aiChannel.addMCPServer, server)
   await hub.page.ask(aiChannel.connectMCPServer, server)
@@ -363,7 +363,12 @@ async function connectToWeb() {
   const web = await startWebServer()
   onTestFinished(web.stop)
   const headers = [{ key: 'X-Key', value: 'open' }]
-  const server: McpServer = { ...serverWith('web'), transportType: 'http', serverUrl: web.url, headers }
+  const server: McpServerSetting = {
+    ...serverWith('web'),
+    transportType: 'http',
+    serverUrl: web.url,
+    headers,
+  }
   return { web, states: await connect(server) }
 }
 
@@ -405,7 +410,7 @@ test('a web server stays connected while it can list its tools, even if a stream
   expect(await toolNames()).not.toContain('greet')
 })
 
-test.each<[string, Partial<McpServer>, RegExp]>([
+test.each<[string, Partial<McpServerSetting>, RegExp]>([
   [
     'refuses the request',
     { transportType: 'http', serverUrl: '/nobody' },

@@ -15,7 +15,7 @@ import { Counter } from '../widgets/screen/screen.ts'
 import { useConversation } from './conversation/use-conversation.ts'
 
 /** Loaded late, because the markdown renderer is large and many members never open the panel. */
-const Panel = lazily(() => import('./panel/panel.tsx'), 'Panel')
+const AIPanel = lazily(() => import('./panel/panel.tsx'), 'AIPanel')
 
 /** Each studio has its own conversation. The key resets everything when the studio changes. */
 export const AssistantTool = (game: GameKey) => <ToolOfStudio key={game.namespace} {...game} />
@@ -51,7 +51,7 @@ function ToolOfStudio({ namespace, gameId }: GameKey) {
       {wasOpen && (
         <Activity mode={isOpen ? 'visible' : 'hidden'}>
           <WhenLoaded>
-            <Panel
+            <AIPanel
               game={{ namespace, gameId }}
               conversation={conversation}
               onAsk={ask}

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { expect, test } from 'vitest'
 
-import type { McpServer } from '../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../shared/frame/settings.ts'
 import { paceOf, turnsOf } from '../../studio/services/assistant.ts'
 import type { SampleTurn } from '../../studio/services/assistant-thoughts.ts'
 import { votesOf } from '../../studio/services/assistant-votes.ts'
@@ -144,7 +144,7 @@ test('a page that reloads in the middle of an answer continues it', async () => 
 
 test('the assistant asks before it uses a tool that may change something, and the question survives a reload', async () => {
   const { page, openPanel, answer, prompts } = await openAssistant()
-  const server: McpServer = {
+  const server: McpServerSetting = {
     id: '1',
     name: 'Project files',
     transportType: 'stdio',

@@ -18,7 +18,7 @@ import {
   GameStops,
   NextStep,
   NothingListed,
-  OtherDevkitsLink,
+  OtherDevkitsButton,
   RunningNotice,
   SharedRoom,
 } from './kit/card-middle.tsx'
@@ -132,12 +132,12 @@ export default function DevkitsPage() {
           </Card>
           <Card>
             <NextStep warning="Devkit not powered on" action="Power On" onClick={nothing}>
-              <OtherDevkitsLink onClick={nothing} />
+              <OtherDevkitsButton onClick={nothing} />
             </NextStep>
           </Card>
           <Card>
             <DeployButton ctaButtonTips={tips} />
-            <OtherDevkitsLink onClick={nothing} />
+            <OtherDevkitsButton onClick={nothing} />
           </Card>
           <Card>
             <DeployNotice>Deploying 10.0.4.21</DeployNotice>
@@ -147,20 +147,20 @@ export default function DevkitsPage() {
           </Card>
           <Card>
             <PlayStationPlayAndRedeployButton onPlay={nothing} onRedeploy={nothing} ctaButtonTips={tips} />
-            <OtherDevkitsLink onClick={nothing} />
+            <OtherDevkitsButton onClick={nothing} />
           </Card>
           <Card>
             <DeployNotice percent={37}>Deploying</DeployNotice>
           </Card>
           <Card>
             <DevkitFailure title="Devkit Error!" failure={failure}>
-              <OtherDevkitsLink onClick={nothing} />
+              <OtherDevkitsButton onClick={nothing} />
             </DevkitFailure>
           </Card>
           <Card>
             <DeployNotice isQueued>Deploying 10.0.4.21</DeployNotice>
             <SharedRoom isShared>
-              <DeployButton ctaButtonTips={<OtherDevkitsLink onClick={nothing} />} />
+              <DeployButton ctaButtonTips={<OtherDevkitsButton onClick={nothing} />} />
             </SharedRoom>
           </Card>
           <Card>

@@ -6,7 +6,10 @@ import { FetchErrorDecode } from '../../shared/request/failures.ts'
 import type { ExtendedFetchErrors } from '../../shared/request/failures.ts'
 import { fetchState, retried } from '../foundation/backend/backend.ts'
 import type { OfNamespace } from '../foundation/backend/backend.ts'
-import { findManifest, folderOf } from '../installation-orchestration/installation-orchestration.ts'
+import {
+  fetchManifestWithLocalAsPriority,
+  folderOf,
+} from '../installation-orchestration/installation-orchestration.ts'
 import type { BuildBinding } from '../installation-orchestration/installation-orchestration.ts'
 
 export interface LaunchProfile {
@@ -29,7 +32,7 @@ async function findEntryPoint(question: Question): Promise<Result<ExtendedFetchE
     const fetched = await fetchSmartManifest({ apiAsyncParam, namespace, gameId, buildId })
     return mapRight(fetched, (manifest) => manifest.default_launch_process.entry_point)
   }
-  const found = await findManifest(binding, { apiAsyncParam, namespace })
+  const found = await fetchManifestWithLocalAsPriority(binding, { apiAsyncParam, namespace })
   return mapRight(found, (manifest) => manifest.defaultLaunchProfile?.defaultEntryPoint)
 }
 

@@ -19,7 +19,7 @@ const RELEASE_NOTES_DOCUMENTATION = buildSettings.links.releaseNotes
 export const findOffer = ({ phase, version }: HubUpdate): string | null =>
   phase === 'downloaded' ? version : null
 
-export function AboutHubTab() {
+export function AboutSetting() {
   const { APP_VERSION } = useAppVars().vars
   return (
     <>

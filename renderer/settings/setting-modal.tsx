@@ -16,13 +16,13 @@ import { useHomeFeatureFlags } from '../page-shell/data/tenant.ts'
 import { useSelfUpdateWorker } from '../page-shell/self-update/self-update-worker.ts'
 import { t } from '../texts/texts.ts'
 import { Button, CorelibTooltip, Dialog, LoadingState } from '../widgets/screen/screen.ts'
-import { AboutHubTab, findOffer } from './about-tab.tsx'
-import { AssistantTab } from './assistant/assistant-tab.tsx'
-import { DownloadTab } from './downloads/download-tab.tsx'
-import { GeneralSettingsTab } from './general/general-tab.tsx'
+import { AboutSetting, findOffer } from './about-tab.tsx'
+import { AIAssistantSetting } from './assistant/assistant-tab.tsx'
+import { DownloadSetting } from './downloads/download-tab.tsx'
+import { GeneralSetting } from './general/general-tab.tsx'
 import type { TabProps } from './save-settings.ts'
 import styles from './settings.module.css'
-import { SmartBuildTab } from './smart-builds/smart-build-tab.tsx'
+import { SmartBuildSetting } from './smart-builds/smart-build-tab.tsx'
 
 interface Tab {
   name: string
@@ -33,27 +33,27 @@ interface Tab {
 const general: Tab = {
   name: t('Setting.sidebar.general'),
   icon: <SlidersIcon size={16} />,
-  Content: GeneralSettingsTab,
+  Content: GeneralSetting,
 }
 const downloads: Tab = {
   name: t('Setting.sidebar.downloads'),
   icon: <BoxArrowDownIcon size={16} />,
-  Content: DownloadTab,
+  Content: DownloadSetting,
 }
 const smartBuilds: Tab = {
   name: t('Setting.sidebar.smartbuilds'),
   icon: <PuzzlePieceIcon size={16} />,
-  Content: SmartBuildTab,
+  Content: SmartBuildSetting,
 }
 const assistant: Tab = {
   name: t('Setting.sidebar.aiassistant'),
   icon: <AiAppsIcon size={16} />,
-  Content: AssistantTab,
+  Content: AIAssistantSetting,
 }
 const about: Tab = {
   name: t('Setting.sidebar.about'),
   icon: <InfoCircleIcon size={16} />,
-  Content: AboutHubTab,
+  Content: AboutSetting,
 }
 
 /** The settings of the hub on this machine. */

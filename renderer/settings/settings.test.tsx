@@ -3,7 +3,7 @@ import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { LOCAL_BLOCKS_CACHE_SIGNATURE } from '../../shared/api/local-blocks-cache/local-blocks-cache.ts'
-import type { AppSetting, McpServer } from '../../shared/frame/settings.ts'
+import type { AppSetting, McpServerSetting } from '../../shared/frame/settings.ts'
 import { offerUpdate } from '../../studio/services/hub-updates.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import type { TestHubOptions } from '../../test/harness/hub.ts'
@@ -236,9 +236,9 @@ function watchCalls() {
       const operation = name.split('/').at(-1)!
       if (isDiskFull && operation === 'savePersistentNamedStateAsync') throw new Error('The disk is full')
       if (!name.includes('/module/ai/')) return real.invoke(name, value)
-      const server = value as McpServer | string
+      const server = value as McpServerSetting | string
       if (operation === 'getMCPServerStatus') {
-        return { mcp_server_id: (server as McpServer).id, status: 'CONNECTED' }
+        return { mcp_server_id: (server as McpServerSetting).id, status: 'CONNECTED' }
       }
       told.push(`${operation} ${typeof server === 'string' ? 'by id' : server.name}`)
       return null

@@ -3,7 +3,7 @@ import { channelTable, endpoint, publication } from '../bridge/channels.ts'
 import { boolean, list, nameOf, nothing, nullable, oneOf, optional, record, text } from '../core/codec.ts'
 import type { TypeOf } from '../core/codec.ts'
 import { Enum } from '../core/enum.ts'
-import { McpServerCodec } from '../frame/settings.ts'
+import { McpServerSettingCodec } from '../frame/settings.ts'
 import { ChatMessageCodec } from './chat.ts'
 
 /** What the member is viewing. `type` is, for example, "Channel" or "Crash". */
@@ -80,12 +80,12 @@ export const aiChannel = channelTable(PLACES, {
   // The member's MCP servers. `addMCPServer` fails for an id that is in use, `getMCPServerStatus` for an unknown one.
   // The others never fail. `onMCPServerEvent` reports every change of a connection, except that the hub begins to
   // connect.
-  addMCPServer: endpoint(McpServerCodec),
-  connectMCPServer: endpoint(McpServerCodec),
-  disconnectMCPServer: endpoint(McpServerCodec),
-  reconnectMCPServer: endpoint(McpServerCodec),
+  addMCPServer: endpoint(McpServerSettingCodec),
+  connectMCPServer: endpoint(McpServerSettingCodec),
+  disconnectMCPServer: endpoint(McpServerSettingCodec),
+  reconnectMCPServer: endpoint(McpServerSettingCodec),
   removeMCPServer: endpoint(text),
-  getMCPServerStatus: endpoint(McpServerCodec, MCPEventCodec),
+  getMCPServerStatus: endpoint(McpServerSettingCodec, MCPEventCodec),
   onMCPServerEvent: publication(MCPEventCodec),
 })
 

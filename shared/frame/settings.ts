@@ -47,7 +47,7 @@ export const PurgeSettingCodec = record({
 })
 export type PurgeSetting = TypeOf<typeof PurgeSettingCodec>
 
-export const McpServerCodec = record(
+export const McpServerSettingCodec = record(
   {
     id: text,
     name: text,
@@ -65,14 +65,14 @@ export const McpServerCodec = record(
      */
     userId: optional(text),
   },
-  'McpServer',
+  'McpServerSetting',
 )
-export type McpServer = TypeOf<typeof McpServerCodec>
+export type McpServerSetting = TypeOf<typeof McpServerSettingCodec>
 
 /** Servers without `userId` belong to every member. */
 export const isServerOf =
   (userId: string) =>
-  (server: McpServer): boolean =>
+  (server: McpServerSetting): boolean =>
     server.userId === undefined || server.userId === userId
 
 export const AppSettingCodec = record(
@@ -90,7 +90,7 @@ export const AppSettingCodec = record(
     enableHubAutoUpdate: optional(boolean),
     smartBuildDownloadPriority: optional(oneOf('low', 'medium', 'high')),
     isDefaultDownloadDirUpdated: optional(boolean),
-    mcpServers: optional(list(McpServerCodec)),
+    mcpServers: optional(list(McpServerSettingCodec)),
   },
   'AppSetting',
 )

@@ -37,9 +37,9 @@ export interface Answer {
 export interface Joined extends AnswerEvents, Pick<ToolQuestions, 'mayUse'> {
   readonly signal: AbortSignal
   readonly answer: Answer
-  store(role: ChatMessage['role'], said: Answer): Promise<void>
+  addMessageToHistory(role: ChatMessage['role'], said: Answer): Promise<void>
   /** Removes a question from the stored conversation that could not be answered. */
-  dropQuestion(): Promise<void>
+  removeLatestMessageFromUser(): Promise<void>
 }
 
 export interface Conversations {
@@ -92,8 +92,10 @@ export function makeConversations({ history, clock, page }: ConversationParts): 
         if (newest === mine) newest = null
         page.onFinish(finish)
       }),
-      store: (role, said) => change((stored) => [...stored, { role, ...said, timestamp: clock.now() }]),
-      dropQuestion: () => change((stored) => (stored.at(-1)?.role === 'user' ? stored.slice(0, -1) : stored)),
+      addMessageToHistory: (role, said) =>
+        change((stored) => [...stored, { role, ...said, timestamp: clock.now() }]),
+      removeLatestMessageFromUser: () =>
+        change((stored) => (stored.at(-1)?.role === 'user' ? stored.slice(0, -1) : stored)),
     }
   }
 

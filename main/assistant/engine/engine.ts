@@ -67,8 +67,8 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
   async function answerHelp(message: string, joined: Joined): Promise<void> {
     const help = { content: HELP_MESSAGE }
     joined.onText(HELP_MESSAGE)
-    await joined.store('user', { content: message })
-    await joined.store('assistant', help)
+    await joined.addMessageToHistory('user', { content: message })
+    await joined.addMessageToHistory('assistant', help)
     joined.onFinish(help)
   }
 
@@ -90,7 +90,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     const firstTools = tools.list()
     const recent = (await history.load()).slice(-HISTORY_LENGTH)
     // Stored before any request: a page that reloads now shows only stored messages.
-    await joined.store('user', { content: prompt.message })
+    await joined.addMessageToHistory('user', { content: prompt.message })
     const messages = await buildSmartHistory(prompt.message, recent, client.askBriefly)
     assistantLogger({
       scope: 'sendPrompt / smartHistory',
@@ -102,7 +102,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
     })
     const system = makeSystemTexts(prompt, now())
     await exchange({ client, model, system, messages, firstTools, tools, joined })
-    await joined.store('assistant', joined.answer)
+    await joined.addMessageToHistory('assistant', joined.answer)
     joined.onFinish(joined.answer)
   }
 
@@ -125,7 +125,7 @@ export function makeEngine({ hub, history, tools, page }: EngineParts): Engine {
         const text = failureText(error, now())
         joined.onText(text)
         joined.onFinish({ content: `${joined.answer.content}\n\n\n${text}` })
-        await joined.dropQuestion()
+        await joined.removeLatestMessageFromUser()
       }
     },
     underWay: conversations.underWay,

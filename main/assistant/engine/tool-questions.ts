@@ -3,10 +3,10 @@ import { randomUUID } from 'node:crypto'
 
 import type { ToolQuestion } from '../../../shared/assistant/channels.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 
 interface ServerToolUse {
-  server: McpServer
+  server: McpServerSetting
   tool: string
   input: Record<string, unknown>
 }

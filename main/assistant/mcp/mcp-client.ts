@@ -5,7 +5,7 @@ import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
 
 import { waitAtMost } from '../../../shared/core/clock.ts'
 import type { NodePlatform } from '../../../shared/frame/platforms.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { endProcessTree } from '../../processes/end-process-tree.ts'
 
 /** The time limit for listing a server's tools. Every prompt waits for this list. */
@@ -18,7 +18,7 @@ function readVariables(envVars = ''): Record<string, string> {
   return Object.fromEntries(lines.map(partOf)) as Record<string, string>
 }
 
-function makeTransport(server: McpServer, fetch: typeof globalThis.fetch): Transport {
+function makeTransport(server: McpServerSetting, fetch: typeof globalThis.fetch): Transport {
   const { name, command, cwd, serverUrl, headers = [] } = server
   if (server.transportType === 'stdio') {
     if (!command) throw new Error(`[${name}] Command cannot be empty`)
@@ -93,7 +93,7 @@ interface ConnectOptions {
 
 /** Rejects if the server can't be reached or can't list its tools. */
 export async function connectTo(
-  server: McpServer,
+  server: McpServerSetting,
   { fetch, signal, onLost }: ConnectOptions,
 ): Promise<McpConnection> {
   const client = new Client({ name: 'mcp-client-cli', version: '1.0.0' })

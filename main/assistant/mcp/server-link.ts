@@ -3,7 +3,7 @@ import type { Tool } from '@modelcontextprotocol/client'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import type { Machine } from '../../frame/hub.ts'
 import { assistantLogger } from '../../frame/logs/logs.ts'
 import type { McpConnection } from './mcp-client.ts'
@@ -14,7 +14,7 @@ const RESTART_PAUSE_MS = 1000
 type Standing = Pick<MCPEvent, 'status' | 'message'>
 
 export interface ServerLink {
-  readonly server: McpServer
+  readonly server: McpServerSetting
   standing(): Standing
   /** Resolves once the server is connected or has failed; `standing` tells which. */
   connect(): Promise<void>
@@ -36,7 +36,7 @@ interface LinkOptions {
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : 'Unknown connection error')
 
-export function makeServerLink(server: McpServer, { machine, tell }: LinkOptions): ServerLink {
+export function makeServerLink(server: McpServerSetting, { machine, tell }: LinkOptions): ServerLink {
   const { clock, fetch } = machine
   let now: Standing = { status: 'DISCONNECTED', message: '' }
   let connection: McpConnection | null = null

@@ -2,7 +2,7 @@
 import type { Tool } from '@modelcontextprotocol/client'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import type { Machine } from '../../frame/hub.ts'
 import { makeServerLink } from './server-link.ts'
 import type { ServerLink } from './server-link.ts'
@@ -14,7 +14,7 @@ export interface ServerTool {
 
 export interface McpServers {
   /** Throws if the id is already in use. */
-  add(server: McpServer): void
+  add(server: McpServerSetting): void
   /** Throws for an unknown id. */
   find(id: string): ServerLink
   statusOf(id: string): MCPEvent
@@ -27,7 +27,7 @@ export interface McpServers {
    * The servers by id, for the model to read. Leaves out possible secrets, such as the values of variables and
    * headers.
    */
-  describe(): Record<string, unknown>
+  getStatusSummary(): Record<string, unknown>
 }
 
 interface ServersOptions {
@@ -79,7 +79,7 @@ export function makeMcpServers({ machine, tell }: ServersOptions): McpServers {
       const lists = await all(async (link) => (await link.listTools()).map((tool) => ({ link, tool })))
       return lists.flat()
     },
-    describe: () =>
+    getStatusSummary: () =>
       Object.fromEntries(
         [...links].map(([id, { server, standing }]) => {
           const { envVars: _values, arguments: _secrets, serverUrl, headers = [], ...rest } = server

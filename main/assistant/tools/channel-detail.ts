@@ -17,7 +17,7 @@ type Asking = Pick<ToolCall, 'ask' | 'namespace'>
 
 const MOST_ROWS = { limit: 20, offset: 0 }
 
-export async function describeChannelDetail(call: Asking, gameId: string, channelId: string) {
+export async function getChannelDetail(call: Asking, gameId: string, channelId: string) {
   const { ask, namespace } = call
   const [channel, { data: tracks }] = await Promise.all([
     ask(fetchChannelById, { namespace, gameId, channelId }),

@@ -2,7 +2,7 @@ import { fetchChannelList, fetchChannelSubscribeByMe } from '../../../shared/api
 import type { Channel } from '../../../shared/api/channels/records.ts'
 import { fetchChannelMetricsById } from '../../../shared/api/tenant-manager/operations.ts'
 import { fetchTrackList } from '../../../shared/api/tracks/operations.ts'
-import { describeChannelDetail } from './channel-detail.ts'
+import { getChannelDetail } from './channel-detail.ts'
 import { gatherPages, inBatches } from './gather.ts'
 import { flagProperty, gameProperty, hubTool, oneOfProperty, textProperty, timeWindow } from './tool.ts'
 import type { ToolCall } from './tool.ts'
@@ -147,5 +147,5 @@ export const GetChannelDetailToolDescription = hubTool({
   description: 'Get detailed channel info, playtest feedback/reports.',
   properties: { ...gameProperty, channel_id: textProperty('Channel ID') },
   required: ['game_id', 'channel_id'],
-  run: ({ input, ...call }) => describeChannelDetail(call, input.game_id, input.channel_id),
+  run: ({ input, ...call }) => getChannelDetail(call, input.game_id, input.channel_id),
 })

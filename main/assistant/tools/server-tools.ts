@@ -9,7 +9,7 @@ export const makeServerTools = (servers: McpServers): HubTool[] => [
     description: 'Get MCP servers summary',
     properties: {},
     required: [],
-    run: () => servers.describe(),
+    run: () => servers.getStatusSummary(),
   }),
   hubTool({
     name: 'get_mcp_server_available_tools',

@@ -2,9 +2,9 @@ import { MemoryRouter } from 'react-router'
 import { expect, test } from 'vitest'
 
 import { find, findAll, render } from '../../widgets/testing.tsx'
-import { Answer } from './answer.tsx'
+import { MarkdownContent } from './answer.tsx'
 import { cutBlocks, listBlocks, NO_BLOCKS } from './blocks.ts'
-import { Question } from './question.tsx'
+import { UserMessage } from './question.tsx'
 
 const rows = (count: number) => Array.from({ length: count }, (_, at) => `| b${at} | ${at} |\n`).join('')
 const table = `| Build | Crashes |\n| --- | ---: |\n${rows(45)}`
@@ -33,7 +33,7 @@ test('a long log with a bracket in each line is checked for references quickly',
 const draw = (text: string) =>
   render(
     <MemoryRouter>
-      <Answer text={text} />
+      <MarkdownContent text={text} />
     </MemoryRouter>,
   )
 
@@ -103,7 +103,7 @@ test.each([
   ['![a ``` b](1) c ```', '<span>!a ``` b</span> c ```'],
   [`$[${long}](1)`, `<span data-tip="${long}">$${'a'.repeat(37)}...</span>`],
 ])('a question is shown as the member wrote it: %j', (text, html) => {
-  const { container } = render(<Question text={text} />)
+  const { container } = render(<UserMessage text={text} />)
   const plain = container.firstElementChild!.innerHTML.replace(/ (class|data-for)="[^"]*"| data-tip=""/g, '')
   expect(plain).toBe(html)
 })

@@ -24,13 +24,13 @@ class OrAsWritten extends Component<{ text: string; children: ReactNode }> {
   }
 }
 
-interface AnswerProps {
+interface MarkdownContentProps {
   text: string
   isGrowing?: boolean
 }
 
 /** Draws markdown. While the text grows, only its last block is drawn again. */
-export function Answer({ text: written, isGrowing = false }: AnswerProps) {
+export function MarkdownContent({ text: written, isGrowing = false }: MarkdownContentProps) {
   const text = withoutDeepNesting(written)
   const [known, setKnown] = useState(NO_BLOCKS)
   const blocks = known.text === text ? known : cutBlocks(text, known)

@@ -9,7 +9,7 @@ import styles from './answer.module.css'
 const CODE_OR_MENTION = new RegExp(`\`\`\`([^]*?)\`\`\`|${MENTION_REGEX.source}`, 'g')
 
 /** The member's question as they wrote it. An unclosed fence is plain text. */
-export function Question({ text }: { text: string }) {
+export function UserMessage({ text }: { text: string }) {
   const parts: ReactNode[] = []
   let end = 0
   for (const match of text.matchAll(CODE_OR_MENTION)) {

@@ -9,8 +9,8 @@ import { t } from '../../texts/texts.ts'
 import { Button } from '../../widgets/screen/screen.ts'
 import styles from './composer.module.css'
 import { findTypedMention, placeMention, readText } from './editor-text.ts'
-import { MentionList, optionId } from './mention-list.tsx'
-import { useSuggestions } from './use-suggestions.ts'
+import { MentionDropdown, optionId } from './mention-dropdown.tsx'
+import { useMentions } from './use-mentions.ts'
 
 interface ComposerProps {
   game: GameKey
@@ -27,7 +27,7 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
   const editor = useRef<HTMLDivElement>(null)
   const listId = useId()
   const [text, setText] = useState('')
-  const { typed, setTyped, found, isLoading } = useSuggestions(game)
+  const { typed, setTyped, found, isLoading } = useMentions(game)
   const isMentioning = typed !== null && !isBusy
   const [marked, setMarked] = useMarked(found)
   const invitation = t('aiPopup.composer.placeholder')
@@ -77,7 +77,13 @@ export function Composer({ game, isBusy, onSend }: ComposerProps) {
   return (
     <div className={styles.composer}>
       {isMentioning && (
-        <MentionList id={listId} mentions={found} marked={marked} isLoading={isLoading} onChoose={choose} />
+        <MentionDropdown
+          id={listId}
+          mentions={found}
+          marked={marked}
+          isLoading={isLoading}
+          onChoose={choose}
+        />
       )}
       <div
         ref={editor}

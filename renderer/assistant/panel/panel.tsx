@@ -25,7 +25,7 @@ import styles from './panel.module.css'
 import { Talk } from './talk.tsx'
 import { usePreview } from './use-preview.ts'
 
-interface PanelProps {
+interface AIPanelProps {
   game: GameKey
   conversation: Conversation
   onAsk(message: string): void
@@ -34,7 +34,7 @@ interface PanelProps {
 }
 
 /** The assistant's panel, which floats below the top bar and over the page. */
-export function Panel({ game, conversation, onAsk, onClear, onVote }: PanelProps) {
+export function AIPanel({ game, conversation, onAsk, onClear, onVote }: AIPanelProps) {
   const { uiState, updateUIState } = useAIAssistantUIState()
   const { isFullscreen } = uiState
   const { page, show, close } = usePreview(conversation)

@@ -1,15 +1,15 @@
 import { memo } from 'react'
 
-import { Answer } from '../answer/answer.tsx'
-import { Question } from '../answer/question.tsx'
+import { MarkdownContent } from '../answer/answer.tsx'
+import { UserMessage } from '../answer/question.tsx'
 import { linesOf } from '../conversation/conversation.ts'
 import type { Conversation, Said, Vote } from '../conversation/conversation.ts'
 import { useFollowedEnd } from '../use-followed-end.ts'
 import { AnswerTools } from './answer-tools.tsx'
 import styles from './talk.module.css'
-import { Thinking } from './thinking.tsx'
+import { AIThinking } from './thinking.tsx'
 import { ToolQuestionCard } from './tool-question.tsx'
-import { AssistantWelcome } from './welcome.tsx'
+import { AIWelcomeMessage } from './welcome.tsx'
 
 interface TalkProps extends Conversation {
   namespace: string
@@ -28,7 +28,7 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
   return (
     <div ref={scroller} role="log" aria-busy={answer !== null} tabIndex={-1} className={styles.scroller}>
       <div ref={content} className={styles.talk}>
-        {lines.length === 0 && <AssistantWelcome onAsk={onAsk} />}
+        {lines.length === 0 && <AIWelcomeMessage onAsk={onAsk} />}
         {lines.map((line, at) => (
           <Line
             // Lines never change their order.
@@ -42,8 +42,8 @@ export function Talk({ said, answer, namespace, onAsk, onVote }: TalkProps) {
         ))}
         {question && <ToolQuestionCard key={question.id} {...question} />}
         {!question &&
-          answer?.tools.map(({ id, name }) => <Thinking key={id} text={name.replaceAll('_', ' ')} />)}
-        {answer?.text === '' && answer.tools.length === 0 && <Thinking />}
+          answer?.tools.map(({ id, name }) => <AIThinking key={id} text={name.replaceAll('_', ' ')} />)}
+        {answer?.text === '' && answer.tools.length === 0 && <AIThinking />}
       </div>
     </div>
   )
@@ -56,11 +56,11 @@ interface LineProps extends Said {
 }
 
 const Line = memo(function Line({ role, content, id, vote, namespace, isGrowing, onVote }: LineProps) {
-  if (role === 'user') return <Question text={content} />
+  if (role === 'user') return <UserMessage text={content} />
   if (content.trim() === '') return null
   return (
     <div className={styles.answer}>
-      <Answer text={content} isGrowing={isGrowing} />
+      <MarkdownContent text={content} isGrowing={isGrowing} />
       {id && (
         <AnswerTools id={id} content={content} vote={vote || null} namespace={namespace} onVote={onVote} />
       )}

@@ -9,7 +9,7 @@ const ANALYZING_AFTER_MS = 3000
 const PROCESSING_AFTER_MS = 6000
 
 /** Shows that the assistant is busy. Without a `text` it shows messages that change with the waiting time. */
-export function Thinking({ text }: { text?: string }) {
+export function AIThinking({ text }: { text?: string }) {
   const waitingText = useWaitingText()
   return (
     <div role="status" className={styles.thinking}>

@@ -8,7 +8,7 @@ import { PressButton } from '../../widgets/screen/screen.ts'
 import styles from './welcome.module.css'
 
 /** Shown while the conversation is empty. */
-export function AssistantWelcome({ onAsk }: { onAsk(question: string): void }) {
+export function AIWelcomeMessage({ onAsk }: { onAsk(question: string): void }) {
   const { displayName } = useMember().user
   return (
     <div className={styles.welcome}>

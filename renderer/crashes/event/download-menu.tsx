@@ -22,7 +22,7 @@ import styles from './event.module.css'
 
 const click = CLICK_DATA_EVENTS_WEB
 
-interface DownloadMenuProps {
+interface DownloadDropdownMenuProps {
   asked: EventNames
   crash: CrashEvent
   /** Whether the log and the crash context exist. */
@@ -30,7 +30,7 @@ interface DownloadMenuProps {
   hasContext: boolean
 }
 
-export function DownloadMenu({ asked, crash, hasLog, hasContext }: DownloadMenuProps) {
+export function DownloadDropdownMenu({ asked, crash, hasLog, hasContext }: DownloadDropdownMenuProps) {
   const { namespace, gameId } = asked
   const tenant = useQueryTenantConfigs({ namespace })
   const hasSymbolServer = tenant.data?.config.allowed_symbol_servers?.includes(gameId) ?? false

@@ -6,8 +6,8 @@ import { useCrashSession, useDxDiagDump } from '../../page-shell/data/replies/ev
 import type { EventNames } from '../../page-shell/data/replies/events.ts'
 import { useIsFileStored } from '../../page-shell/data/replies/files.ts'
 import { t } from '../../texts/texts.ts'
-import { CallstackTab } from './callstack/callstack-tab.tsx'
-import { DownloadMenu } from './download-menu.tsx'
+import { CallStackTab } from './callstack/callstack-tab.tsx'
+import { DownloadDropdownMenu } from './download-menu.tsx'
 import { EventTabs } from './event-tabs.tsx'
 import type { EventTabId } from './event-tabs.tsx'
 import { FlightRecorderTab } from './flight-recorder-tab.tsx'
@@ -50,7 +50,7 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
   const video = useSource(useIsFileStored(), crash.is_live ? null : { fileUrl: crash.video_url })
 
   const states: Record<EventTabId, TabState> = {
-    callStack: ready(<CallstackTab asked={asked} crash={crash} />),
+    callStack: ready(<CallStackTab asked={asked} crash={crash} />),
     general: ready(
       <GeneralTab
         asked={asked}
@@ -78,7 +78,7 @@ export function EventDetails({ asked, event, crash, openId, onOpen, onComment }:
   }
   return (
     <EventTabs openId={openId} onOpen={onOpen} states={states}>
-      <DownloadMenu asked={asked} crash={crash} hasLog={log.isThere} hasContext={context.isThere} />
+      <DownloadDropdownMenu asked={asked} crash={crash} hasLog={log.isThere} hasContext={context.isThere} />
     </EventTabs>
   )
 }

@@ -12,7 +12,7 @@ export const android: DevkitPlatform = {
     label: t('AppComponent.consoleManager.android'),
     path: '/androidManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_ANDROID_TAB,
-    Page: lazily(() => import('./devices-page.tsx'), 'AndroidDevicesPage'),
+    Page: lazily(() => import('./devices-page.tsx'), 'AndroidManagerPage'),
   },
   parts: [
     fill(

@@ -31,7 +31,7 @@ import { useAndroidDevices, useAndroidTools } from './devices.ts'
 import type { AndroidDevice } from './devices.ts'
 
 /** The Android tab of the Devices page. */
-export function AndroidDevicesPage() {
+export function AndroidManagerPage() {
   const { phase } = useAndroidTools()
   if (phase === 'asking') return <LoadingState />
   return phase === 'ready' ? <Devices /> : <PairSDK />

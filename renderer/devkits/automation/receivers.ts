@@ -6,7 +6,7 @@ import { labelOfDevice, useIosDevices } from '../ios/devices.ts'
 import type { ConsoleDevkits } from '../playstation/devkits.ts'
 import { usePS4Devkits, usePS4Tools } from '../ps4/devkits.ts'
 import { usePS5Devkits, usePS5Tools } from '../ps5/devkits.ts'
-import { readXboxBuild } from '../xbox/builds.ts'
+import { queryAppStateByAddress } from '../xbox/builds.ts'
 import { useXboxDevkits, useXboxTools } from '../xbox/devkits.ts'
 import type { XboxType } from '../xbox/devkits.ts'
 
@@ -74,7 +74,10 @@ const xboxReceivers = (type: XboxType) =>
       phase,
       list: ofType?.map(({ address }) => ({ address, name: '' })),
       async bring({ to: { address: deviceAddress }, folder: appDirectory, gameName, findLaunchArgument }) {
-        const { versionLower, packageFullName } = await readXboxBuild({ deviceAddress, appDirectory })
+        const { versionLower, packageFullName } = await queryAppStateByAddress({
+          deviceAddress,
+          appDirectory,
+        })
         await XboxProxy.xboxInstaller.enqueueInstallation({
           appDirectory,
           deviceAddress,

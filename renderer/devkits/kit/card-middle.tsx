@@ -35,7 +35,7 @@ export const CardLink = ({ children, onClick }: { children: ReactNode; onClick()
   </button>
 )
 
-export const OtherDevkitsLink = ({ onClick }: { onClick(): void }) => (
+export const OtherDevkitsButton = ({ onClick }: { onClick(): void }) => (
   <CardLink onClick={onClick}>{t('GameInstallation.PS5.otherDevkitsButton')}</CardLink>
 )
 

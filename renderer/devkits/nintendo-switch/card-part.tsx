@@ -8,12 +8,15 @@ import type { DevkitPartProps } from '../../installation/installation.ts'
 import { t } from '../../texts/texts.ts'
 import { Note } from '../../widgets/screen/screen.ts'
 import { AddDevkitStep } from '../kit/add-devkit-step.tsx'
-import { CardWaits, NothingListed, NextStep, OtherDevkitsLink } from '../kit/card-middle.tsx'
+import { CardWaits, NothingListed, NextStep, OtherDevkitsButton } from '../kit/card-middle.tsx'
 import { DeployAbove } from '../kit/deploy-above.tsx'
 import { deploysOf } from '../kit/deploys.ts'
 import { useLaunchArguments } from '../kit/launch-arguments.ts'
 import { useSendBuild } from '../kit/send-build.ts'
-import { ConnectDefaultDialog, SendToOtherSwitchDialog } from './choose-devkit-dialogs.tsx'
+import {
+  NintendoSwitchDefaultDevkitDialog,
+  NintendoSwitchOtherDevkitsDialog,
+} from './choose-devkit-dialogs.tsx'
 import { useSwitchDevkits } from './devkits.ts'
 
 const { installer } = NintendoSwitchManagerProxy
@@ -70,7 +73,7 @@ function NextAct(part: DevkitPartProps) {
     )
   }
 
-  const others = list.length > 1 && <OtherDevkitsLink onClick={() => setDialog('elsewhere')} />
+  const others = list.length > 1 && <OtherDevkitsButton onClick={() => setDialog('elsewhere')} />
   const chosen = list.find(({ isDefault }) => isDefault)
   return (
     <>
@@ -89,9 +92,11 @@ function NextAct(part: DevkitPartProps) {
           {others}
         </NextStep>
       )}
-      {dialog === 'connect' && <ConnectDefaultDialog devkits={devkits} onClose={() => setDialog(null)} />}
+      {dialog === 'connect' && (
+        <NintendoSwitchDefaultDevkitDialog devkits={devkits} onClose={() => setDialog(null)} />
+      )}
       {dialog === 'elsewhere' && (
-        <SendToOtherSwitchDialog devkits={devkits} onSend={send} onClose={() => setDialog(null)} />
+        <NintendoSwitchOtherDevkitsDialog devkits={devkits} onSend={send} onClose={() => setDialog(null)} />
       )}
     </>
   )

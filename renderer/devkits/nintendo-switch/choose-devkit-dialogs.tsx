@@ -17,7 +17,7 @@ import {
   SelectDevkitDialog,
   StatusHead,
 } from '../kit/select-devkit-dialog.tsx'
-import { findErrorText } from './devkits.ts'
+import { getNintendoSwitchErrorMessage } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
 import { useConnectingSwitches } from './use-connecting.tsx'
 
@@ -47,13 +47,13 @@ function useToldConnecting(devkits: SwitchDevkits) {
   return { start, question, statusOf }
 }
 
-export function ConnectDefaultDialog({ devkits, onClose }: ChooseDevkitDialogProps) {
+export function NintendoSwitchDefaultDevkitDialog({ devkits, onClose }: ChooseDevkitDialogProps) {
   const { start, question, statusOf } = useToldConnecting(devkits)
   const notify = useNotify()
 
   async function setDefault(address: string): Promise<void> {
     const told = await devkits.setDefault(address)
-    if (told && isLeft(told)) notify.warn(findErrorText(told.left))
+    if (told && isLeft(told)) notify.warn(getNintendoSwitchErrorMessage(told.left))
   }
   return (
     <>
@@ -78,7 +78,7 @@ interface SendElsewhereDialogProps extends ChooseDevkitDialogProps {
 }
 
 /** Offers the deploy only for devkits that are connected. */
-export function SendToOtherSwitchDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
+export function NintendoSwitchOtherDevkitsDialog({ devkits, onSend, onClose }: SendElsewhereDialogProps) {
   const { start, question, statusOf } = useToldConnecting(devkits)
   const [address, setAddress] = useState<string | null>(null)
   const chosen = devkits.list?.find(

@@ -11,12 +11,12 @@ import { AddDeviceCard, AddingDevicesCard, DeviceCard, WaitingDeviceCard } from 
 import { DevkitList } from '../kit/devkit-list.tsx'
 import { DiscoverButton } from '../kit/discover-button.tsx'
 import { InstallTools } from '../kit/missing-tools.tsx'
-import { findErrorText, useSwitchDevkits, useSwitchFirmware } from './devkits.ts'
+import { getNintendoSwitchErrorMessage, useSwitchDevkits, useSwitchFirmware } from './devkits.ts'
 import type { SwitchDevkit, SwitchDevkits } from './devkits.ts'
 import { useConnectingSwitches } from './use-connecting.tsx'
 
 /** The Nintendo Switch tab of the Devices page. */
-export function SwitchDevicesPage() {
+export function NintendoSwitchManagerPage() {
   const devkits = useSwitchDevkits()
   const { list } = devkits
   useEffect(() => void diagnosticLogProxy.writeLog('Open NintendoSwitchManager Page'), [])
@@ -50,7 +50,7 @@ function Devkits({ devkits, list }: { devkits: SwitchDevkits; list: readonly Swi
 
   async function add(address: string): Promise<string | null> {
     const told = await devkits.add(address)
-    return told && isLeft(told) ? findErrorText(told.left) : null
+    return told && isLeft(told) ? getNintendoSwitchErrorMessage(told.left) : null
   }
   return (
     <>
@@ -84,7 +84,7 @@ function DevkitCard({ devkits, devkit, onConnect }: DevkitCardProps) {
 
   async function tell(acting: ReturnType<SwitchDevkits['remove']>): Promise<void> {
     const told = await acting
-    if (told && isLeft(told)) notify.warn(findErrorText(told.left))
+    if (told && isLeft(told)) notify.warn(getNintendoSwitchErrorMessage(told.left))
   }
   return (
     <DeviceCard

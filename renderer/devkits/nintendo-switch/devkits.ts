@@ -108,7 +108,7 @@ export function useSwitchDevkits({ isPolled = true } = {}) {
 export type SwitchDevkits = ReturnType<typeof useSwitchDevkits>
 
 /** Returns the text of the lines that the tool has marked as errors. */
-export function findErrorText(said: string): string {
+export function getNintendoSwitchErrorMessage(said: string): string {
   const errors = [...said.matchAll(/\[ERROR\]\s*(.*)/g)].map(([, text = '']) => text.trim())
   return errors.join(' ') || 'Unknown error occurred.'
 }

@@ -9,7 +9,7 @@ import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
 import { chooseForDevice, deviceShows, eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
 import { SwitchCardPart } from './card-part.tsx'
-import { findErrorText } from './devkits.ts'
+import { getNintendoSwitchErrorMessage } from './devkits.ts'
 
 eachInTestRoom()
 
@@ -87,7 +87,7 @@ test.each([
   ],
   ['Error: The tool has not answered within 60 seconds', 'Unknown error occurred.'],
 ])('the tool output %j is shown as %j', (said, text) => {
-  expect(findErrorText(said)).toBe(text)
+  expect(getNintendoSwitchErrorMessage(said)).toBe(text)
 })
 
 const openCard = (folder: string) =>

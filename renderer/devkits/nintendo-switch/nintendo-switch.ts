@@ -12,7 +12,7 @@ export const nintendoSwitch: DevkitPlatform = {
     label: t('AppComponent.consoleManager.nintendoSwitch'),
     path: '/nintendoSwitchManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_NINTENDO_SWITCH_TAB,
-    Page: lazily(() => import('./devkits-page.tsx'), 'SwitchDevicesPage'),
+    Page: lazily(() => import('./devkits-page.tsx'), 'NintendoSwitchManagerPage'),
   },
   parts: [
     fill(

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { isLeft } from '../../../shared/core/result.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { ForceConnectDialog } from '../kit/force-connect-dialog.tsx'
-import { findErrorText, isTaken } from './devkits.ts'
+import { getNintendoSwitchErrorMessage, isTaken } from './devkits.ts'
 import type { SwitchDevkits } from './devkits.ts'
 
 /**
@@ -24,7 +24,7 @@ export function useConnectingSwitches(
       setTaken((other) => (other?.address === address ? null : other))
       onConnected?.(address)
     } else if (isTaken(told.left)) setTaken({ address, isAsked: true })
-    else notify.warn(findErrorText(told.left))
+    else notify.warn(getNintendoSwitchErrorMessage(told.left))
   }
   const devkit = list?.find(({ address }) => address === taken?.address)
   const question = taken?.isAsked && (

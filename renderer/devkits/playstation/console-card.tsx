@@ -18,7 +18,7 @@ import {
   DeployNotice,
   DevkitFailure,
   NextStep,
-  OtherDevkitsLink,
+  OtherDevkitsButton,
   RunningNotice,
 } from '../kit/card-middle.tsx'
 import type { ConsoleAct } from './card-face.ts'
@@ -46,7 +46,7 @@ export function ConsoleCard({ console, ...part }: ConsoleCardProps) {
 
   // Shown below the button, or beside it if there is no room.
   const others = (devkits.list?.length ?? 0) > 1 && (
-    <OtherDevkitsLink onClick={() => open(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
+    <OtherDevkitsButton onClick={() => open(console.sendsElsewhere ? 'elsewhere' : 'connect')} />
   )
   const isSmall = use(MiddleRoom).isSmall || acts.length > 1
   const button = {

@@ -9,7 +9,7 @@ import { AddDevkit, DevkitCards } from '../playstation/devkit-cards.tsx'
 import { usePS4Devkits, usePS4Tools } from './devkits.ts'
 
 /** The PS4 tab of the Devices page. */
-export function PS4DevicesPage() {
+export function PS4ManagerPage() {
   const { phase } = usePS4Tools()
   if (phase === 'asking') return <LoadingState />
   if (phase === 'ready') return <Devkits />

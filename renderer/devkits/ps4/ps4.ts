@@ -14,7 +14,7 @@ export const ps4: DevkitPlatform = {
     label: t('AppComponent.consoleManager.ps4'),
     path: '/ps4Manager',
     clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_4_TAB,
-    Page: lazily(() => import('./devkits-page.tsx'), 'PS4DevicesPage'),
+    Page: lazily(() => import('./devkits-page.tsx'), 'PS4ManagerPage'),
   },
   parts: [
     fill(

@@ -19,7 +19,7 @@ import { useLocalDevices } from './use-local-devices.ts'
  * The PS5 tab of the Devices page. If builds can go to several devkits at once, it also shows the studio's registered
  * devices.
  */
-export function PS5DevicesPage() {
+export function PS5ManagerPage() {
   const { isEnabledFeatureMultipleDevice: hasSeveral } = useFeatureFlag()
   return (
     <>

@@ -28,7 +28,7 @@ export const ps5: DevkitPlatform = {
     label: t('AppComponent.consoleManager.ps5'),
     path: '/ps5Manager',
     clickData: CLICK_DATA_EVENTS.DEVICES_PLAYSTATION_5_TAB,
-    Page: lazily(() => import('./devkits-page.tsx'), 'PS5DevicesPage'),
+    Page: lazily(() => import('./devkits-page.tsx'), 'PS5ManagerPage'),
   },
   parts: [
     fill(

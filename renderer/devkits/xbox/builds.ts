@@ -33,7 +33,10 @@ interface Place {
   appDirectory: string
 }
 
-export async function readXboxBuild({ deviceAddress, appDirectory }: Place): Promise<XBAppQueryState> {
+export async function queryAppStateByAddress({
+  deviceAddress,
+  appDirectory,
+}: Place): Promise<XBAppQueryState> {
   const apps = orFailure(await xbApp.list({ deviceAddress }))
   if (isLeft(apps)) return notThere
   const answer = orFailure(await xbApp.query({ deviceAddress, appDirectory, appsList: apps.right }))
@@ -43,7 +46,7 @@ export async function readXboxBuild({ deviceAddress, appDirectory }: Place): Pro
 const useAnswers = polled({
   everyMs: 10_000,
   follow: installingCommandChanged,
-  read: async (question: string) => right(await readXboxBuild(JSON.parse(question) as Place)),
+  read: async (question: string) => right(await queryAppStateByAddress(JSON.parse(question) as Place)),
 })
 
 /** Returns the state of the game on a devkit, in any version. Does not poll without an address. */

@@ -14,7 +14,7 @@ import { AddDevkitStep } from '../kit/add-devkit-step.tsx'
 import { Acts, CardWaits, DeployNotice, GameRuns, GameStops, NextStep } from '../kit/card-middle.tsx'
 import type { XboxAct } from './card-face.ts'
 import { ChooseDefaultDialog } from './choose-default-dialog.tsx'
-import { XboxDeployProgress } from './deploy-progress.tsx'
+import { DeployToXboxProgress } from './deploy-progress.tsx'
 import { useXboxTools } from './devkits.ts'
 import { useCardBuild } from './use-card-build.ts'
 
@@ -70,7 +70,7 @@ function XboxCard(part: DevkitPartProps) {
             {t('GameInstallation.Xbox.deployingNotice', { target: act.address })}
           </DeployNotice>
         ) : (
-          <XboxDeployProgress address={act.address} folder={folder} />
+          <DeployToXboxProgress address={act.address} folder={folder} />
         )
       case 'running':
         return (

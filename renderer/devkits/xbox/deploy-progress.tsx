@@ -9,7 +9,7 @@ interface DeployProgressProps {
   folder: string
 }
 
-export function XboxDeployProgress({ address, folder }: DeployProgressProps) {
+export function DeployToXboxProgress({ address, folder }: DeployProgressProps) {
   const { data: told } = useXboxInstallStatus(true)
   const title = t('GameInstallation.Xbox.deployingNotice', { target: address })
   const isThis = told?.appDirectory === folder && told.deviceAddress === address

@@ -28,7 +28,7 @@ import { isAsking, LinkBadge } from './link-badge.tsx'
 import { useXboxLink } from './link.ts'
 
 /** The Xbox tab of the Devices page. */
-export function XboxDevicesPage() {
+export function XboxManagerPage() {
   const { phase } = useXboxTools()
   if (phase === 'asking') return <LoadingState />
   if (phase === 'ready') return <Devkits />

@@ -11,7 +11,7 @@ export const xbox: DevkitPlatform = {
     label: t('AppComponent.consoleManager.xbox'),
     path: '/xboxManager',
     clickData: CLICK_DATA_EVENTS.DEVICES_XBOX_TAB,
-    Page: lazily(() => import('./devkits-page.tsx'), 'XboxDevicesPage'),
+    Page: lazily(() => import('./devkits-page.tsx'), 'XboxManagerPage'),
   },
   parts: [
     fill(

@@ -5,8 +5,8 @@ import { useState } from 'react'
  * time. By then the member may have opened the next dialog, which stays open.
  *
  *   const { opened, open, close } = useOpened<GameVersion>()
- *   <VersionsTable onDelete={open} />
- *   {opened && <DeleteVersionDialog version={opened} onClose={close} />}
+ *   <VersionsListTable onDelete={open} />
+ *   {opened && <VersionsDeleteModal version={opened} onClose={close} />}
  */
 export function useOpened<Subject>() {
   const [opened, open] = useState<Subject | null>(null)

@@ -9,7 +9,7 @@ import { DRIVE_IS_AWAY } from '../engine/refusals.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { downloadManagerProxy, smartBuildManagerProxy } from '../../foundation/proxies/proxies.ts'
 import type { BuildBinding } from '../installed/mirrors.ts'
-import { findManifest } from './saved-manifest.ts'
+import { fetchManifestWithLocalAsPriority } from './saved-manifest.ts'
 
 type Checked = Promise<Result<unknown, null>>
 
@@ -30,7 +30,7 @@ export async function verifyBuild({ binding }: { binding: BuildBinding }, member
   if (await isDriveAway(controlId)) return left(DRIVE_IS_AWAY)
   if (criteria.base.type === 'smartbuild')
     return right(await smartBuildManagerProxy.addVerifyJob(controlId).then(() => null))
-  const found = await findManifest(binding, member)
+  const found = await fetchManifestWithLocalAsPriority(binding, member)
   if (isLeft(found)) return answer('doVerify', found)
   return answer('doVerify', await downloadManagerProxy.verify({ controlId, manifest: found.right }))
 }
@@ -42,7 +42,7 @@ export async function repairBuild({ binding, additionalData }: RepairOrder, memb
   const { base, namespace = member.namespace } = criteria
   if (base.type === 'smartbuild')
     return right(await smartBuildManagerProxy.addRepairJob(controlId).then(() => null))
-  const found = await findManifest(binding, member)
+  const found = await fetchManifestWithLocalAsPriority(binding, member)
   if (isLeft(found)) return answer('doRepair', found)
   const begun = await downloadManagerProxy.repair({
     controlId,

@@ -12,7 +12,7 @@ import type { BuildBinding } from '../installed/mirrors.ts'
 const fetchManifest = retried(fetchBuildInfoManifest)
 
 /** Only for plain builds. Reads the manifest beside the build, or from the backend if that file is lost. */
-export async function findManifest(
+export async function fetchManifestWithLocalAsPriority(
   { controlId, criteria }: BuildBinding,
   { apiAsyncParam, namespace }: { apiAsyncParam: APIAsyncParam; namespace: string },
 ): Promise<Result<ExtendedFetchErrors, BuildInfoManifest>> {

@@ -6,7 +6,7 @@ import { t } from '../../texts/texts.ts'
 import { Button, ButtonVariant, FailedState, FormDialog, LoadingState } from '../../widgets/screen/screen.ts'
 import { AccountForm } from './account-form.tsx'
 import { AccountTable } from './account-table.tsx'
-import { addAccount, editAccount, moveToTop, removeAccount } from './accounts.ts'
+import { addAccount, editAccount, pushAccountToTop, removeAccount } from './accounts.ts'
 import type { Account, Accounts } from './accounts.ts'
 import { judgeLogin } from './logins.ts'
 import type { Logins } from './logins.ts'
@@ -44,14 +44,14 @@ export function AccountChoice(props: AccountChoiceProps) {
 
   async function validate(account: Account) {
     const result = await logins.login(account)
-    if (result && judgeLogin(result) === 'valid') await change(moveToTop(account.email))
+    if (result && judgeLogin(result) === 'valid') await change(pushAccountToTop(account.email))
   }
 
   async function save(account: Pick<Account, 'email' | 'password'>) {
     const isNew = form?.editedEmail === undefined
     await change(isNew ? addAccount(account) : editAccount(account))
     // The form has just signed in with this account.
-    logins.markValid(account.email)
+    logins.markAsValidLocally(account.email)
     if (!isNew) onEdited(account)
     setForm(null)
   }

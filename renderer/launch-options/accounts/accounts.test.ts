@@ -10,7 +10,7 @@ import {
 } from '../../../shared/request/failures.ts'
 import { installPageShell } from '../../foundation/testing/page-shell.ts'
 import { makeAccountStore } from './account-store.ts'
-import { addAccount, editAccount, makeAccount, moveToTop, removeAccount } from './accounts.ts'
+import { addAccount, editAccount, makeAccount, pushAccountToTop, removeAccount } from './accounts.ts'
 import type { Accounts } from './accounts.ts'
 import { explainLogin, judgeLogin } from './logins.ts'
 
@@ -72,7 +72,7 @@ test.each<[string, Machine]>([
 test.each([
   ['added', addAccount({ email: 'd', password: '' }), 'd a b c'],
   ['removed', removeAccount('b'), 'a c'],
-  ['moved', moveToTop('c'), 'c a b'],
+  ['moved', pushAccountToTop('c'), 'c a b'],
   ['edited', editAccount({ email: 'b', password: 'new' }), 'b a c'],
 ])('when an account is %s, the others keep their order', (_, change, after) =>
   expect(emailsOf(change(named('a', 'b', 'c')))).toBe(after),

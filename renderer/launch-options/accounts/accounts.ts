@@ -31,7 +31,7 @@ export const removeAccount =
   (accounts) =>
     accounts.filter((account) => account.email !== email)
 
-export const moveToTop =
+export const pushAccountToTop =
   (email: string): AccountChange =>
   (accounts) => [
     ...accounts.filter((account) => account.email === email),
@@ -42,6 +42,6 @@ export const moveToTop =
 export const editAccount =
   (edited: Credentials): AccountChange =>
   (accounts) =>
-    moveToTop(edited.email)(
+    pushAccountToTop(edited.email)(
       accounts.map((account) => (account.email === edited.email ? makeAccount(edited) : account)),
     )

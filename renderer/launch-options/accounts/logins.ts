@@ -89,7 +89,7 @@ export function useLogins({ namespace, gameId }: GameKey) {
     /** Resolves with null if a login with this account is already in progress. */
     login,
     /** For an account whose login has just worked in another dialog. */
-    markValid: (email: string) => put(email, { phase: 'done', result: right(null) }),
+    markAsValidLocally: (email: string) => put(email, { phase: 'done', result: right(null) }),
     forget: (email: string) => setKnown((before) => new Map([...before].filter(([of]) => of !== email))),
   }
 }

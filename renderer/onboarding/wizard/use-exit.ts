@@ -6,7 +6,11 @@ import type { useBegun } from '../../foundation/backend/backend.ts'
 import { useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
 import { useMember } from '../../foundation/state/state.ts'
-import { useOnboardingInfo, useReadSetupsAgain, useSaveAnswers } from '../../page-shell/data/onboarding.ts'
+import {
+  useOnboardingInfo,
+  useReadSetupsAgain,
+  useAddGameSetupState,
+} from '../../page-shell/data/onboarding.ts'
 import type { NewestSetup } from '../../page-shell/data/onboarding.ts'
 import { t } from '../../texts/texts.ts'
 import { useNotifyOfFailure } from '../entry-failure.ts'
@@ -29,7 +33,7 @@ export interface ExitOptions {
 export function useExit({ namespace, step, state, newest, onLeave }: ExitOptions) {
   const { addOnboardingState, refetch } = useOnboardingInfo({ namespace })
   const { userId } = useMember().user
-  const { mutate } = useSaveAnswers()
+  const { mutate } = useAddGameSetupState()
   const readSetupsAgain = useReadSetupsAgain()
   const notify = useNotify()
   const notifyOfFailure = useNotifyOfFailure()

@@ -10,7 +10,7 @@ import { useChannelViewerList } from './channels.ts'
 import { useChangeDeviceGroupMembers, useUpdateDevice, useUpdateDeviceGroup } from './devices.ts'
 import { statusFilterHelper, useDiscoverChannelPages } from './discovery.ts'
 import { useUpdateLaunchArgument } from './launch-arguments.ts'
-import { useSaveAnswers } from './onboarding.ts'
+import { useAddGameSetupState } from './onboarding.ts'
 import { useUnlinkUserAccount } from './replies/linked-accounts.ts'
 import { useCreateGameVersionWithMultiplePlatformsBuild } from './replies/new-version.ts'
 import { useTenantConfigs, useTenantFeatureFlags } from './replies/tenant.ts'
@@ -290,7 +290,7 @@ test.each<[string, Change, change: object, Record<string, ScriptedReply>]>([
 
 test.each<[string, Change, change: object, read: string]>([
   ['a track', useCreateTrack, { name: 'PC', platform_id: 1, channel_id: 'c' }, '/c'],
-  ['a game set-up', useSaveAnswers, { bodyParams: {}, begun: { id: null }, userId: 'ada' }, '/latest'],
+  ['a game set-up', useAddGameSetupState, { bodyParams: {}, begun: { id: null }, userId: 'ada' }, '/latest'],
 ])('the request that precedes the creation of %s has none of its fields', async (_, useChange, ...rest) => {
   const [change, read] = rest
   const queries: string[] = []

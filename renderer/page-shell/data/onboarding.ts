@@ -72,7 +72,7 @@ interface AnswersToSave extends OfNamespace {
  * Each save adds a record, and the newest one stands for the namespace. A save is refused once if a colleague has saved
  * or finished a set-up since the wizard opened, or if this hub cannot read theirs. The next try replaces it.
  */
-export const useSaveAnswers = mutation(({ begun, userId, ...setup }: AnswersToSave) =>
+export const useAddGameSetupState = mutation(({ begun, userId, ...setup }: AnswersToSave) =>
   editNow<NewestSetup, NewestSetup, unknown>({
     showsTheirs: true,
     async read() {

@@ -10,7 +10,7 @@ import { SidebarItem } from './sidebar-parts.tsx'
 import styles from './sidebar.module.css'
 
 /** The menu for the health of the open game. Some of its pages are in the hub, others in the web console. */
-export function HealthMenuSidebar({ gameId }: { gameId: string }) {
+export function HealthSidebar({ gameId }: { gameId: string }) {
   const { isEnabled: hasHitches } = useHitchReports(gameId)
   const isShown = ({ name }: HealthMenuEntry) => hasHitches || (name !== 'hitches' && name !== 'sessions')
   return (

@@ -7,7 +7,7 @@ import { useSelectedGame } from '../game-choice/selected-game.ts'
 import { ChannelSidebar } from '../frame/places.ts'
 import { useMenuEntries } from '../page-feature.tsx'
 import type { MenuEntry } from '../page-feature.tsx'
-import { HealthMenuSidebar } from './health-menu.tsx'
+import { HealthSidebar } from './health-menu.tsx'
 import { ResizableSidebar } from './resizable-sidebar.tsx'
 import { SidebarDivider, SidebarItem } from './sidebar-parts.tsx'
 import { PlaceOfPage } from './sidebar-of-page.tsx'
@@ -22,7 +22,7 @@ export function MainSidebar() {
     <ResizableSidebar>
       <PlaceOfPage />
       {activeParentMenuKey === 'health' ? (
-        <HealthMenuSidebar gameId={game.id} />
+        <HealthSidebar gameId={game.id} />
       ) : (
         <>
           <MainMenuSidebar gameId={game.id} />

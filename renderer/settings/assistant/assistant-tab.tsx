@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 
 import { isServerOf } from '../../../shared/frame/settings.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { useOpened, useTask } from '../../foundation/hooks/hooks.ts'
 import { useMember } from '../../foundation/state/state.ts'
 import { PlusIcon } from '../../icons/core/core-icons.ts'
@@ -14,23 +14,23 @@ import { connectServer, dropServer, restartServer, useServerStates } from './ser
 import { McpServerDialog } from './server-dialog.tsx'
 import { ServerRow } from './server-row.tsx'
 
-type OpenDialog = { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServer }
+type OpenDialog = { kind: 'add' } | { kind: 'edit' | 'delete'; server: McpServerSetting }
 
 /** Stores each change of the list first, and tells the assistant only if that worked. */
 function useServerList() {
   const { save } = useSaveSettings()
-  const change = (edit: (stored: McpServer[]) => McpServer[]): Promise<boolean> =>
+  const change = (edit: (stored: McpServerSetting[]) => McpServerSetting[]): Promise<boolean> =>
     save(({ mcpServers }) => ({ mcpServers: edit(mcpServers) }))
-  const replace = (server: McpServer) =>
+  const replace = (server: McpServerSetting) =>
     change((stored) => stored.map((other) => (other.id === server.id ? server : other)))
 
   return {
-    async add(server: McpServer): Promise<boolean> {
+    async add(server: McpServerSetting): Promise<boolean> {
       const isSaved = await change((stored) => [...stored, server])
       if (isSaved) connectServer(server)
       return isSaved
     },
-    async edit(before: McpServer, server: McpServer): Promise<boolean> {
+    async edit(before: McpServerSetting, server: McpServerSetting): Promise<boolean> {
       const isSaved = await replace(server)
       if (isSaved && server.isEnabled) {
         dropServer(before)
@@ -38,13 +38,13 @@ function useServerList() {
       }
       return isSaved
     },
-    async toggle(before: McpServer): Promise<void> {
+    async toggle(before: McpServerSetting): Promise<void> {
       const server = { ...before, isEnabled: !before.isEnabled }
       if (!(await replace(server))) return
       if (server.isEnabled) connectServer(server)
       else dropServer(server)
     },
-    async remove(server: McpServer): Promise<boolean> {
+    async remove(server: McpServerSetting): Promise<boolean> {
       const isSaved = await change((stored) => stored.filter(({ id }) => id !== server.id))
       if (isSaved && server.isEnabled) dropServer(server)
       return isSaved
@@ -53,7 +53,7 @@ function useServerList() {
 }
 
 /** The member's MCP servers, whose tools the assistant may use besides its own. */
-export function AssistantTab({ settings }: TabProps) {
+export function AIAssistantSetting({ settings }: TabProps) {
   const { userId } = useMember().user
   const servers = useMemo(() => settings.mcpServers.filter(isServerOf(userId)), [settings, userId])
   const list = useServerList()

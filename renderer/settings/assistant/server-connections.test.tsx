@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { useServerStates } from './server-connections.ts'
 
-const server: McpServer = {
+const server: McpServerSetting = {
   id: '1',
   name: 'Assets',
   transportType: 'http',

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
 import { inTurn } from '../../../shared/core/in-turn.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { reportTo } from '../../foundation/logging/page-logger.ts'
 import { AIRendererIPC } from '../../foundation/proxies/proxies.ts'
 
@@ -12,24 +12,29 @@ const assistant = AIRendererIPC.common
 /** In order, because a server that is switched off and on must be removed before it is added again. */
 const oneByOne = inTurn()
 
-async function register(server: McpServer): Promise<void> {
+async function register(server: McpServerSetting): Promise<void> {
   await assistant.addMCPServer(server)
   await assistant.connectMCPServer(server)
 }
 
-async function forget(server: McpServer): Promise<void> {
+async function forget(server: McpServerSetting): Promise<void> {
   await assistant.disconnectMCPServer(server)
   await assistant.removeMCPServer(server.id)
 }
 
 /** Nothing awaits this call: the server's row shows its status, and errors go to the log. */
-function quietly(work: string, server: McpServer, run: (server: McpServer) => Promise<unknown>): void {
+function quietly(
+  work: string,
+  server: McpServerSetting,
+  run: (server: McpServerSetting) => Promise<unknown>,
+): void {
   void oneByOne(() => run(server).catch(reportTo(`[assistant] / ${work} ${server.id}`)))
 }
 
-export const connectServer = (server: McpServer) => quietly('register/connect', server, register)
-export const dropServer = (server: McpServer) => quietly('disconnect/remove', server, forget)
-export const restartServer = (server: McpServer) => quietly('restart', server, assistant.reconnectMCPServer)
+export const connectServer = (server: McpServerSetting) => quietly('register/connect', server, register)
+export const dropServer = (server: McpServerSetting) => quietly('disconnect/remove', server, forget)
+export const restartServer = (server: McpServerSetting) =>
+  quietly('restart', server, assistant.reconnectMCPServer)
 
 const DISCONNECTED = { status: 'DISCONNECTED' } as const
 
@@ -37,7 +42,7 @@ const DISCONNECTED = { status: 'DISCONNECTED' } as const
  * Returns the status of a server. The assistant only knows servers that are switched on, so all others count as
  * disconnected.
  */
-export function useServerStates(servers: readonly McpServer[]) {
+export function useServerStates(servers: readonly McpServerSetting[]) {
   const [states, setStates] = useState<ReadonlyMap<string, MCPEvent>>(new Map())
   useEffect(() => {
     const keep = (event: MCPEvent) => setStates((known) => new Map(known).set(event.mcp_server_id, event))
@@ -60,6 +65,6 @@ export function useServerStates(servers: readonly McpServer[]) {
       stop()
     }
   }, [servers])
-  return (server: McpServer): Pick<MCPEvent, 'status' | 'message'> =>
+  return (server: McpServerSetting): Pick<MCPEvent, 'status' | 'message'> =>
     (server.isEnabled && states.get(server.id)) || DISCONNECTED
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
 import {
@@ -15,7 +15,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import styles from './assistant.module.css'
 
-type ServerForm = Required<Omit<McpServer, 'id' | 'isEnabled' | 'userId'>>
+type ServerForm = Required<Omit<McpServerSetting, 'id' | 'isEnabled' | 'userId'>>
 type Header = ServerForm['headers'][number]
 
 const NO_HEADER: Header = { key: '', value: '' }
@@ -36,7 +36,7 @@ const transports = [
 ] as const
 
 /** Starts with one empty header if the server has none. */
-const readServer = (server: McpServer): ServerForm => ({
+const readServer = (server: McpServerSetting): ServerForm => ({
   ...NEW_SERVER,
   ...server,
   headers: server.headers?.length ? server.headers : [NO_HEADER],
@@ -47,7 +47,7 @@ const isComplete = ({ name, transportType, command, serverUrl }: ServerForm): bo
 
 interface McpServerDialogProps {
   /** Missing for a new server. */
-  edited?: McpServer
+  edited?: McpServerSetting
   isSaving: boolean
   onSave(server: ServerForm): void
   onClose(): void

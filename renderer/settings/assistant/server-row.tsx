@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import { useState } from 'react'
 
 import type { MCPEvent } from '../../../shared/assistant/channels.ts'
-import type { McpServer } from '../../../shared/frame/settings.ts'
+import type { McpServerSetting } from '../../../shared/frame/settings.ts'
 import { RefreshIcon } from '../../icons/app/app-icons.ts'
 import { ChevronIcon, Direction, EditIcon, TrashCanIcon } from '../../icons/core/core-icons.ts'
 import { t } from '../../texts/texts.ts'
@@ -10,7 +10,7 @@ import { Button, Property, PropertyList, Switch } from '../../widgets/screen/scr
 import styles from './assistant.module.css'
 
 interface ServerRowProps {
-  server: McpServer
+  server: McpServerSetting
   state: Pick<MCPEvent, 'status' | 'message'>
   isSaving: boolean
   onToggle(): void
@@ -103,7 +103,7 @@ function hidePassword(address = ''): string {
   return url.href
 }
 
-function ServerDetails({ server }: { server: McpServer }) {
+function ServerDetails({ server }: { server: McpServerSetting }) {
   const details = [
     [t('mcpServerDialog.field.command'), server.command],
     [t('mcpServerDialog.field.cwd'), server.cwd],

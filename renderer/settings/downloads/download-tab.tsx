@@ -5,7 +5,7 @@ import { useSaveSettings } from '../save-settings.ts'
 import type { TabProps } from '../save-settings.ts'
 import { SwitchRow } from '../setting-controls.tsx'
 import { BlocksCacheAddress } from './blocks-cache-address.tsx'
-import { SpeedLimit } from './speed-limit.tsx'
+import { SettingBandwidthLimit } from './speed-limit.tsx'
 import { useInstallationFolder } from './use-installation-folder.ts'
 
 const automaticUpdates = [
@@ -14,7 +14,7 @@ const automaticUpdates = [
   ['autoUpdateDownloadAllGames', t('AppComponent.appSetting.enableAutoUpdateAllGames')],
 ] as const
 
-export function DownloadTab({ settings }: TabProps) {
+export function DownloadSetting({ settings }: TabProps) {
   const { save } = useSaveSettings()
   return (
     <>
@@ -22,7 +22,7 @@ export function DownloadTab({ settings }: TabProps) {
         <FolderPicker {...useInstallationFolder()} />
       </SettingRow>
       <BlocksCacheAddress />
-      <SpeedLimit speed={settings.speedSetting} />
+      <SettingBandwidthLimit speed={settings.speedSetting} />
       <SettingRow title={t('AppComponent.appSetting.autoUpdate')}>
         {automaticUpdates.map(([field, name]) => (
           <SettingLine key={field} name={name}>

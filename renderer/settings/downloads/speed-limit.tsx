@@ -24,11 +24,11 @@ const MAXIMUM_DIGITS = 15
 
 const report = reportTo('[settings] / speedLimit')
 
-interface SpeedLimitProps {
+interface SettingBandwidthLimitProps {
   speed: BandwidthSetting | null
 }
 
-export function SpeedLimit({ speed }: SpeedLimitProps) {
+export function SettingBandwidthLimit({ speed }: SettingBandwidthLimitProps) {
   const limit = readLimit(speed)
   const { tellSaved, tellFailed } = useSaveSettings()
   useEffect(() => () => void dropUnfinishedLimit().catch(report), [])

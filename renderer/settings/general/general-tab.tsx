@@ -11,7 +11,7 @@ const dateFormats = [
   { value: 'UK', label: t('setting.appSetting.dateFormat.mmmDDYYY') },
 ] as const
 
-export function GeneralSettingsTab({ settings }: TabProps) {
+export function GeneralSetting({ settings }: TabProps) {
   const { save } = useSaveSettings()
   const autostart = useAutostart(settings.autoStartNimbrelOnWinStart)
   return (

@@ -26,7 +26,7 @@ const priorities = [
   { value: 'high', label: t('setting.sbDownloadPriority.high') },
 ] as const
 
-export function SmartBuildTab({ settings }: TabProps) {
+export function SmartBuildSetting({ settings }: TabProps) {
   const { folder, bytes, isBusy, work, move, clear } = useSmartBuildCache()
   const { save } = useSaveSettings()
   return (

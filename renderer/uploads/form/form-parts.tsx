@@ -62,7 +62,7 @@ export const Files = ({
   </div>
 )
 
-export const BuildTypeChoice = ({
+export const BuildTypeSection = ({
   kind,
   onChange,
 }: {
@@ -86,7 +86,7 @@ export const BuildTypeChoice = ({
   </div>
 )
 
-interface NewOrExistingProps {
+interface SelectExistingOrNewOptionProps {
   label: string
   required?: boolean
   newLabel: string
@@ -96,7 +96,7 @@ interface NewOrExistingProps {
   onChange(isExisting: boolean): void
 }
 
-export const NewOrExisting = (props: NewOrExistingProps) => (
+export const SelectExistingOrNewOption = (props: SelectExistingOrNewOptionProps) => (
   <div>
     <InputLabel label={props.label} required={props.required ?? false} />
     <RadioGroup name={props.label} className={styles.stacked}>

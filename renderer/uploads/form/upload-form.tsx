@@ -5,7 +5,13 @@ import { t } from '../../texts/texts.ts'
 import { FormDialog, NameInput, SelectInput } from '../../widgets/screen/screen.ts'
 import type { PlatformPair } from '../engine/platform-hints.ts'
 import type { ChannelDirective } from '../engine/upload-records.ts'
-import { BuildTypeChoice, Encryption, Files, NewOrExisting, ReplacedBuild } from './form-parts.tsx'
+import {
+  BuildTypeSection,
+  Encryption,
+  Files,
+  SelectExistingOrNewOption,
+  ReplacedBuild,
+} from './form-parts.tsx'
 import type { HeadBuild } from './form-parts.tsx'
 import { PlatformSelect } from './platform-select.tsx'
 import { changeForm, entryPointOf, isComplete, readChoice } from './upload-choice.ts'
@@ -74,7 +80,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
         {track.is === 'existing' && track.head && <ReplacedBuild head={track.head} />}
         <Files folder={gameArchivePath} entryPoint={entryPoint} hasFailed={canStart === false} />
       </div>
-      {!areAllSmart && <BuildTypeChoice kind={form.kind} onChange={(kind) => change({ kind })} />}
+      {!areAllSmart && <BuildTypeSection kind={form.kind} onChange={(kind) => change({ kind })} />}
       {isNewTrack && (
         <div className={styles.pair}>
           <NameInput
@@ -93,7 +99,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
         </div>
       )}
       <div className={styles.pair}>
-        <NewOrExisting
+        <SelectExistingOrNewOption
           label={t('AppComponent.uploadModal.version.label')}
           required={form.usesVersion}
           newLabel={t('AppComponent.uploadModal.version.optionNewLabel')}
@@ -101,7 +107,7 @@ export function UploadFormDialog(props: UploadFormDialogProps) {
           isExisting={form.usesVersion}
           onChange={(usesVersion) => change(changeForm.usesVersion(usesVersion))}
         />
-        <NewOrExisting
+        <SelectExistingOrNewOption
           label={t('AppComponent.uploadModal.build.label')}
           newLabel={t('AppComponent.uploadModal.build.optionNewLabel')}
           existingLabel={t('AppComponent.uploadModal.build.optionExistingLabel')}

@@ -23,7 +23,7 @@ import { VersionsDeleteModal } from './delete-version-dialog.tsx'
 import { NEWEST_FIRST, platformFilterHelper, readDates, sortFilterHelper } from './list-memory.ts'
 import { Pagination } from './pagination.tsx'
 import { VersionsSortDropdown } from './sort-dropdown.tsx'
-import { VersionsTable } from './versions-table.tsx'
+import { VersionsListTable } from './versions-table.tsx'
 
 export function VersionsListRoute() {
   const { gameId = '' } = useParams()
@@ -113,7 +113,7 @@ function VersionsListPage({ gameId }: { gameId: string }) {
         />
         <VersionsSortDropdown value={list.sort ?? NEWEST_FIRST} onChange={chooseSort} />
       </FilterBar>
-      <VersionsTable
+      <VersionsListTable
         versions={data?.versions.data ?? null}
         question={JSON.stringify([page, list.sort, list.search, list.filters.date, platformIds])}
         error={error?.error ?? null}

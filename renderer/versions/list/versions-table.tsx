@@ -24,7 +24,7 @@ import {
 } from '../../widgets/screen/screen.ts'
 import styles from './list.module.css'
 
-interface VersionsTableProps {
+interface VersionsListTableProps {
   /** Null until the first page has loaded. */
   versions: readonly GameVersion[] | null
   /** The page, the order, the search and the filters. */
@@ -37,7 +37,7 @@ interface VersionsTableProps {
   onDelete(version: GameVersion): void
 }
 
-export function VersionsTable(props: VersionsTableProps) {
+export function VersionsListTable(props: VersionsListTableProps) {
   const { versions, question, error, isFetching, isNarrowed, onRefresh, onDelete } = props
   const canDelete = isAdminUser(useMember().user.roles)
   const hasRows = versions !== null && versions.length > 0 && !error

@@ -116,7 +116,7 @@ export const hasBuild = ({ builds }: BuildsOfVersion, buildId: string): boolean 
 
 const PASS_MS = 8000
 
-export function useVersionBuilds({ gameId, version }: Omit<VersionOfGame, 'namespace'>) {
+export function useGameVersionBuildsLoader({ gameId, version }: Omit<VersionOfGame, 'namespace'>) {
   const { namespace } = useMember()
   const own = useAPIAsyncParamContextNonAborting()
   const known = useRef<Known>(new Map())

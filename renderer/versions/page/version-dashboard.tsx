@@ -15,7 +15,7 @@ import { NoBuildDetailData } from '../no-build.tsx'
 import styles from './page.module.css'
 import { KindFilter } from './kind-filter.tsx'
 import type { BuildKind } from './kind-filter.tsx'
-import { hasBuild, SCREENFUL, useVersionBuilds } from './version-builds.ts'
+import { hasBuild, SCREENFUL, useGameVersionBuildsLoader } from './version-builds.ts'
 import type { BuildsOfVersion } from './version-builds.ts'
 
 interface LinkedBuild {
@@ -24,7 +24,7 @@ interface LinkedBuild {
 }
 
 /** The build to which a link leads, while the address names it. If that build does not exist, the link is dropped. */
-function useLinkedBuild({ data, isGone }: ReturnType<typeof useVersionBuilds>): LinkedBuild {
+function useLinkedBuild({ data, isGone }: ReturnType<typeof useGameVersionBuildsLoader>): LinkedBuild {
   const [search] = useSearchParams()
   const navigate = useNavigate()
   const notify = useNotify()
@@ -61,7 +61,7 @@ const LoadingBuilds = () => <LoadingState message={t('AppComponent.build.retriev
 
 export function VersionDashboard({ version }: { version: GameVersion }) {
   const { game_id: gameId, id, version_string } = version
-  const reading = useVersionBuilds({ gameId, version: { id, version_string } })
+  const reading = useGameVersionBuildsLoader({ gameId, version: { id, version_string } })
   const linked = useLinkedBuild(reading)
   const { data, error, readAgain, readAnew } = reading
   const { isShown, filter } = useKindFilter(data?.builds ?? [])

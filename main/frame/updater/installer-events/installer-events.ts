@@ -19,7 +19,7 @@ import {
 import type { Verb, VerbContext } from '../../verb.ts'
 import { startDetached } from '../start-detached.ts'
 import { makeSquirrelEventFileLogger } from './installer-log.ts'
-import type { InstallerLog } from './installer-log.ts'
+import type { SquirrelEventFileLogger } from './installer-log.ts'
 import { removeOtherVersions } from './old-versions.ts'
 import { findInstalledPlaces } from './places.ts'
 import type { InstalledPlaces } from './places.ts'
@@ -31,7 +31,7 @@ const TOOL_PAUSE_MS = 3000
 
 interface EventContext extends VerbContext {
   places: InstalledPlaces
-  log: InstallerLog
+  log: SquirrelEventFileLogger
 }
 
 /** The installer may not have put its tool into place yet. */

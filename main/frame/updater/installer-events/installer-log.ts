@@ -11,7 +11,7 @@ import { describeThrown } from '../describe-thrown.ts'
 
 const LARGEST_FILE_BYTES = 1_000_000
 
-interface InstallerLogOptions {
+interface SquirrelEventFileLoggerOptions {
   logFilePath: string
   clock: Clock
   includeTimestamp?: boolean
@@ -19,7 +19,7 @@ interface InstallerLogOptions {
 }
 
 /** Accepts any value and never throws. */
-export type InstallerLog = Record<'info' | 'warn' | 'error', (value: unknown) => void>
+export type SquirrelEventFileLogger = Record<'info' | 'warn' | 'error', (value: unknown) => void>
 
 function rollOver(file: string, maxBytes: number): void {
   try {
@@ -37,7 +37,7 @@ export function makeSquirrelEventFileLogger({
   clock,
   includeTimestamp = true,
   maxLogSizeInBytes = LARGEST_FILE_BYTES,
-}: InstallerLogOptions): InstallerLog {
+}: SquirrelEventFileLoggerOptions): SquirrelEventFileLogger {
   const write = (level: string) => (value: unknown) => {
     const time = includeTimestamp ? getCurrentTimestamp(clock.now()) : ''
     const text = JSON.stringify(

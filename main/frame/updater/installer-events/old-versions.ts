@@ -2,7 +2,7 @@ import { readdir } from 'node:fs/promises'
 import path from 'node:path'
 
 import { removeFolder } from './remove-data.ts'
-import type { InstallerLog } from './installer-log.ts'
+import type { SquirrelEventFileLogger } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
 /** In the names of its folders, the installer leaves out the dot of a version such as "1.2.0-alpha.3". */
@@ -16,7 +16,7 @@ const versionOf = (folderName: string): string =>
 export async function removeOtherVersions(
   { installationDir, versionDir }: InstalledPlaces,
   runningVersion: string,
-  log: InstallerLog,
+  log: SquirrelEventFileLogger,
 ): Promise<void> {
   const names = await readdir(installationDir).catch(() => [])
   const others = names.filter(

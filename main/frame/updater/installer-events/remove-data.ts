@@ -8,7 +8,7 @@ import { removePatiently } from '../../../files/remove-patiently.ts'
 import { CACHE_FOLDER_NAME, isOnlyTheHubs } from '../../data-folders/own-folders.ts'
 import type { FolderFacts } from '../../data-folders/own-folders.ts'
 import { startScript } from '../start-detached.ts'
-import type { InstallerLog } from './installer-log.ts'
+import type { SquirrelEventFileLogger } from './installer-log.ts'
 import type { InstalledPlaces } from './places.ts'
 
 /** Retries after short pauses, since the installer ends the hub after ten seconds. */
@@ -61,7 +61,7 @@ async function readFolders({ file, findFolders }: Store, appDataDir: string): Pr
 async function listMemberData(
   { userDataDir }: InstalledPlaces,
   machine: FolderFacts,
-  log: InstallerLog,
+  log: SquirrelEventFileLogger,
 ): Promise<string[]> {
   const appDataDir = path.join(userDataDir, 'app-storage', 'appdata')
   const owned: string[] = []
@@ -128,7 +128,7 @@ function writeRemoval(count: number): string {
 export async function removeMemberData(
   places: InstalledPlaces,
   machine: FolderFacts,
-  log: InstallerLog,
+  log: SquirrelEventFileLogger,
 ): Promise<void> {
   const folders = await listMemberData(places, machine, log)
   const named = folders.map((folder, at) => [variableOf(at), path.resolve(folder)])

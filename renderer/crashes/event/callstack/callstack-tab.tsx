@@ -28,7 +28,7 @@ const columns = [
   (frame: CrashCallstack) => (isUnknown(frame) ? '' : String(frame.line_number)),
 ]
 
-export function CallstackTab({ asked, crash }: { asked: EventNames; crash: CrashEvent }) {
+export function CallStackTab({ asked, crash }: { asked: EventNames; crash: CrashEvent }) {
   const { frames, kind } = useMemo(() => chooseCallstack(crash), [crash])
   const search = useSearch(frames, columns)
   const canAnalyze = useCanAnalyze()

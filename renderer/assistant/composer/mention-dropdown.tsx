@@ -4,7 +4,7 @@ import type { Mention } from '../../../shared/text/mentions.ts'
 import { t } from '../../texts/texts.ts'
 import styles from './composer.module.css'
 
-interface MentionListProps {
+interface MentionDropdownProps {
   id: string
   mentions: readonly Mention[]
   /** The index of the mention that Enter inserts. */
@@ -16,7 +16,7 @@ interface MentionListProps {
 export const optionId = (listId: string, at: number): string => `${listId}-${at}`
 
 /** Suggestions above the editor. The editor keeps the focus and handles the keys. */
-export function MentionList({ id, mentions, marked, isLoading, onChoose }: MentionListProps) {
+export function MentionDropdown({ id, mentions, marked, isLoading, onChoose }: MentionDropdownProps) {
   if (isLoading || mentions.length === 0) {
     return (
       <p role="status" className={clsx('menuPanel', styles.list, styles.note)}>
