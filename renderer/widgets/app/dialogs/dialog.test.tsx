@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 
 import { Dialog as CoreDialog, DialogHeader as CoreDialogHeader } from '../../corelib/dialogs/dialog.tsx'
 import { SelectInput } from '../../corelib/selects/select-input.tsx'
-import { click, find, findAll, press, render } from '../../testing.tsx'
+import { act, click, find, findAll, press, render } from '../../testing.tsx'
 import { ConfirmationChangeDialog } from './confirmation-change-dialog.tsx'
 import { ConfirmationDeleteDialog } from './confirmation-delete-dialog.tsx'
 import { ConfirmationDialog } from './confirmation-dialog.tsx'
@@ -121,6 +121,29 @@ test.each([
   expect(onSubmit).not.toHaveBeenCalled()
   press(find('input'), 'Enter')
   expect(onSubmit).toHaveBeenCalledTimes(times)
+})
+
+function RenamingScreen() {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      <button type="button" onClick={() => setIsOpen(true)}>
+        Rename
+      </button>
+      {isOpen && <Dialog dialogBody={<input autoFocus />} onSubmit={() => setIsOpen(false)} />}
+    </>
+  )
+}
+
+test('Enter that closes a dialog does not press the button that had opened it', () => {
+  render(inPage(<RenamingScreen />))
+  const opener = find('button', 'Rename')
+  opener.focus()
+  click(opener)
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  act(() => void find('input').dispatchEvent(enter))
+  // A browser then presses the focused button, unless the event was cancelled.
+  expect([document.activeElement, enter.defaultPrevented]).toEqual([opener, true])
 })
 
 function DeletingScreen({ autoFocus = false }) {
