@@ -30,7 +30,7 @@ function bindControlTarget(hub: Hub, tool: string | null): void {
     getConnectionStatus: serve(target?.getConnectionStatus),
     discoverDevkitTarget: serve(target?.discoverDevkitTarget),
     getListDevkitTarget: serve(target?.getListDevkitTarget, { isPolled: true }),
-    getDefaultDevkit: serve(target?.getDefaultDevkit),
+    getDefaultDevkit: serve(target?.getDefaultDevkit, { isPolled: true }),
     setDefaultDevkit: serve(target?.setDefaultDevkit),
     registerDevkit: serve(target?.registerDevkit),
     removeDevkit: serve(target?.removeDevkit),

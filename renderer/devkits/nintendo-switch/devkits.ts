@@ -22,12 +22,15 @@ export interface SwitchDevkit {
 /** Left holds the tool's output. Null if the same work was already running. */
 type Told = Result<string, null> | null
 
+const POLL_MS = 3000
+
 const useSwitchList = polled({
-  everyMs: 3000,
+  everyMs: POLL_MS,
   read: async () => right(await common.getListDevkitTarget()),
 })
 
 const useDefaultAddress = polled({
+  everyMs: POLL_MS,
   read: async () => right((await common.getDefaultDevkit())?.ipAddress ?? null),
 })
 
@@ -53,9 +56,10 @@ const NETWORK = ''
 export function useSwitchDevkits({ isPolled = true } = {}) {
   const { isDoing, addressesOf, run } = useSwitchWork()
   const { data: listed, failure, refresh } = useSwitchList(true, { once: true })
-  // A failed listing is repeated in any case.
-  useSwitchList(isPolled || listed === undefined ? true : null)
   const chosen = useDefaultAddress(true, { once: true })
+  // Questions that have failed are repeated in any case.
+  useSwitchList(isPolled || listed === undefined ? true : null)
+  useDefaultAddress(chosen.data === undefined ? true : null)
   const isChosenKnown = chosen.data !== undefined || chosen.failure !== undefined
 
   function findConnection({ ipAddress, isConnected }: NintendoSwitchDevkit): Connection {

@@ -108,6 +108,13 @@ test('a build goes to the default devkit with its arguments, and shows its progr
   ])
 })
 
+test('a card finds the default devkit although the tool could not name it at first', async () => {
+  await room.nintendoSwitch.order({ command: 'get-default', printError: '[ERROR] Busy', end: 1 })
+  const page = await openCard(await room.makeBuild('game.nsp'))
+  await page.sees('Default DevKit Not Connected')
+  await page.find('Deploy')
+})
+
 test('the progress starts again when the same build goes to another devkit', async () => {
   const folder = await room.makeBuild('game.nsp')
   const page = await openCard(folder)
