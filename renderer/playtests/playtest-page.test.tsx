@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { solstenOf } from '../../studio/services/solsten.ts'
 import { tenantOf } from '../../studio/services/tenant-manager.ts'
 import { announcePlaytest } from '../../studio/world/channel-news.ts'
+import { addFeedback } from '../../studio/world/feedback.ts'
+import { addPlaySession } from '../../studio/world/play-sessions.ts'
 import { channels } from '../channels/channels.tsx'
 import { LATEST_STABLE_BUILDS_FETCH_INTERVAL } from '../channels/channel-frame/use-channel-tracks.ts'
 import { providers } from '../channels/testing/installed-builds.ts'
@@ -46,6 +48,18 @@ test('an administrator starts a playtest, stops it, reads the feedback and archi
   await page.press('Yes')
   await page.find('Unarchive')
   expect(friday.row).toMatchObject({ archived: true, playtest: { state: 'completed' } })
+})
+
+test('new feedback appears after a refresh, in the same tab', async () => {
+  const { world, ada, friday, openAs } = await startWithPlaytest('completed')
+  friday.subscribe(ada)
+  const page = await openAs(ada)
+  await page.press('Feedback')
+  await page.sees('0 Feedbacks Received During Playtest')
+  const session = addPlaySession(world, world.builds[0]!, ada, { playtest_id: friday.id })
+  addFeedback(world, session, { title: 'The ferry is late' })
+  await page.press('Refresh page')
+  await page.sees('The ferry is late')
 })
 
 test('a playtest cannot be started twice while the page waits for its new state', async () => {

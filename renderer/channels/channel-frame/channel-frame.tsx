@@ -1,5 +1,5 @@
 /** What the pages of all channels share: the header with its dialogs, and the tracks. */
-import { useEffect, useState } from 'react'
+import { Activity, useEffect, useState } from 'react'
 import type { ComponentProps, ReactNode } from 'react'
 import { generatePath, useNavigate, useParams } from 'react-router'
 
@@ -93,7 +93,7 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
   }
   if (failure && (!channel || isGone))
     return <FailedState error={failure} label="Channel" onRefresh={() => void read.refetch()} />
-  if (!channel || isLoading || read.isRefreshing) return <LoadingState />
+  if (!channel || isLoading) return <LoadingState />
 
   function refresh() {
     read.hardRefresh()
@@ -101,11 +101,17 @@ function Channel(props: ChannelFrameProps & { gameId: string; channelId: string 
     tracks.readAgain()
   }
   return (
-    <Page
-      {...frame}
-      open={{ channel, isSubscribed: followed !== null, tracks, refresh }}
-      isFetchingSubscribed={isFetching}
-    />
+    <>
+      {read.isRefreshing && <LoadingState />}
+      {/* Only hidden, so that the member returns to the same tab. */}
+      <Activity mode={read.isRefreshing ? 'hidden' : 'visible'}>
+        <Page
+          {...frame}
+          open={{ channel, isSubscribed: followed !== null, tracks, refresh }}
+          isFetchingSubscribed={isFetching}
+        />
+      </Activity>
+    </>
   )
 }
 
