@@ -7,7 +7,8 @@ import type { BuildUploadState } from '../../../studio/world/rows.ts'
 import { makeGameFolder } from '../../../test/harness/game-folder.ts'
 import { channels } from '../../channels/channels.tsx'
 import { providers } from '../../channels/testing/installed-builds.ts'
-import { keptByMember } from '../../foundation/state/state.ts'
+import { AppStateSessionHelper, keptByMember } from '../../foundation/state/state.ts'
+import { SignInGate } from '../../page-shell/sign-in/sign-in-gate.tsx'
 import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { uploads, UploadsProvider } from '../uploads.tsx'
 
@@ -34,7 +35,10 @@ async function startWithTrack(
 ) {
   const desk = await makeGameFolder({ 'Comet.sh': 'the game' })
   onTestFinished(desk.remove)
-  const { studio, clock, open } = await startScreenTest({ platform, libsDir: desk.tool.libsDir })
+  const { studio, clock, open, makeSession } = await startScreenTest({
+    platform,
+    libsDir: desk.tool.libsDir,
+  })
   const member = studio.world.member('Ada Brandt', role)
   const comet = studio.world.game('Comet')
   const nightly = comet.channel('Nightly').subscribe(member)
@@ -46,6 +50,7 @@ async function startWithTrack(
   const page = await open([channels, uploads], {
     as: member,
     at: `/games/${comet.id}/channels/distribution/${nightly.id}`,
+    gates: [SignInGate],
     providers: [...providers, UploadsProvider],
   })
   await page.sees(isSlow || !state ? 'Desktop' : 'First')
@@ -72,6 +77,11 @@ async function startWithTrack(
   const notes = keptByMember('running-uploads', anything)
   const noUploadIsLeft = () =>
     vi.waitFor(async () => expect(await notes.load(member.userId)).toEqual([]), patience)
+  async function signInAgain() {
+    AppStateSessionHelper.clearSession()
+    await page.sees('Log in')
+    await AppStateSessionHelper.setSession(makeSession(member))
+  }
   return {
     ...page,
     studio,
@@ -85,6 +95,7 @@ async function startWithTrack(
     sign: desk.sign,
     giveSign: desk.giveSign,
     noUploadIsLeft,
+    signInAgain,
   }
 }
 
@@ -266,7 +277,7 @@ test.each([
   ['one long line', `Level1.pak needs another key. ${'It has expired. '.repeat(50)}Reading Level1.pak\n`],
 ])('an upload that fails without a dialog shows the reason, and on request all of %s', async (_, print) => {
   const test = await startWithTrack('developer')
-  const { studio, tool, sign, giveSign, drop, press, sees, seesNot, noUploadIsLeft } = test
+  const { studio, tool, sign, giveSign, drop, press, sees, seesNot, noUploadIsLeft, signInAgain } = test
   await tool.order({ command: 'upload', afterFiles: 1, until: sign, end: 1, print })
   await drop('card')
   await press('Upload')
@@ -280,6 +291,14 @@ test.each([
   await press('Close', { inDialog: true })
   await seesNot('Reading Level1.pak')
   await noUploadIsLeft()
+
+  await signInAgain()
+  await press('Show details')
+  await sees('Reading Level1.pak')
+  // The log stays open when its message is closed or makes room for others.
+  document.querySelector<HTMLElement>('[role=log] button[title=Close]')!.click()
+  await seesNot('Show details')
+  await sees('Reading Level1.pak')
 })
 
 test('"Back to Form" after a refused upload keeps everything that was filled in', async () => {
