@@ -255,7 +255,7 @@ async function compare(
 ): Promise<Result<unknown, BlockSpanSet>> {
   const summaryFileURL = URL.parse(zsyncFile.uuid, baseUrls[0])?.href
   const referenceFileURL = URL.parse(uuid, baseUrls[0])?.href
-  if (!summaryFileURL || !referenceFileURL) return left(null)
+  if (!summaryFileURL || !referenceFileURL || controller.signal.aborted) return left(null)
   const differ = controller.params.libsBindingsStore.cloneDiffer()
   const stop = () => void differ.controller.emit('stop', null)
   controller.signal.addEventListener('abort', stop, { once: true })
