@@ -76,6 +76,8 @@ export function makeBuildInfoDifferBinding(
       const run = await runStoppably(program, differArguments, {
         signal: stopper.signal,
         clock,
+        // Its answer is complete once it has ended, even if another program still holds its output open.
+        leavesServers: true,
         onOutput: output.add,
       })
       stopTimer()

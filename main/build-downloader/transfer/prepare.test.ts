@@ -2,7 +2,8 @@ import path from 'node:path'
 
 import { expect, test } from 'vitest'
 
-import { manualClock } from '../../../test/clock.ts'
+import { isLeft } from '../../../shared/core/result.ts'
+import { hurriedClock, manualClock } from '../../../test/clock.ts'
 import { startLoopbackServer } from '../../../test/loopback-server.ts'
 import { makeDiffCacheReader } from './diff-cache.ts'
 import { makeBuildInfoDifferBinding } from './differ.ts'
@@ -30,6 +31,19 @@ test('the output of a differ is used whatever its exit code, and a stop ends the
   expect(await hanging.diff(request)).toMatchObject({
     left: { load: { sign: 'BuildInfoDifferBinding.Cancelled' } },
   })
+})
+
+test('the output of a differ is used even while a program that it has started keeps it open', async () => {
+  const script = `
+    const wait = 'setInterval(() => {}, 1000)'
+    const other = child_process.spawn(process.execPath, ['-e', wait], { stdio: 'inherit', detached: true })
+    other.unref()
+    const span = { startBlock: 0, endBlock: 0, blockSize: 1, matchOffset: other.pid }
+    console.log(JSON.stringify({ missingBlockSpans: [], foundBlockSpans: [span] }))`
+  const differ = makeBuildInfoDifferBinding([process.execPath, '-e', script], hurriedClock(50))
+  const found = await differ.diff(request)
+  if (isLeft(found)) throw new Error(found.left.load.sign)
+  process.kill(found.right.foundBlockSpans[0]!.matchOffset)
 })
 
 test('each address of a diff cache is tried, and then the first one again', async () => {
