@@ -66,7 +66,10 @@ export function ToastNotificationShell(props: ToastNotificationShellProps) {
             type="button"
             className={clsx('iconButton', styles.closeIcon)}
             title={t('common.close')}
-            onClick={onCloseButton}
+            // After the first click of a double click, a waiting toast may be here. The second must not close it unread.
+            onClick={({ detail }) => {
+              if (detail !== 2) onCloseButton()
+            }}
           >
             <CloseIcon size={16} />
           </button>

@@ -79,6 +79,17 @@ test('toasts that stay until closed can all be read, although newer ones need ro
   expect(read).toEqual(['six failed', 'seven failed', 'one failed', 'five failed'])
 })
 
+test('a double click on a close icon does not close the toast that takes its place', () => {
+  const { manager, add } = renderSuite()
+  for (const text of ['one', 'two', 'three', 'four']) add(toast(text, { timeOut: UNTIL_CLOSED_MS }))
+  advance(400)
+  for (const detail of [1, 2]) {
+    const lowest = [...document.querySelectorAll('button[title=Close]')].at(-1)
+    act(() => void lowest?.dispatchEvent(new MouseEvent('click', { bubbles: true, detail })))
+  }
+  expect([...manager.listNotifications].map(({ content }) => content)).toEqual(['two', 'three', 'one'])
+})
+
 test('a failure that repeats through the night leaves only one toast', () => {
   const { manager, add } = renderSuite()
   const fail = (game: string) =>
