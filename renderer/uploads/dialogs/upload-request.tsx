@@ -125,7 +125,7 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
    * Set while the member is asked to confirm: a colleague has given the track another build since the form was opened.
    */
   const [late, setLate] = useState<UploadChoice | null>(null)
-  /** The track and its head when the form was last opened. */
+  /** The head that the form shows, and the track with the build that may be replaced without another question. */
   const [{ track, head }, setSeen] = useState({ track: wish.track, head: headNow })
   const [isSure, setIsSure] = useState(!head?.isComing)
   const place = { folder: wish.folder, placeId: wish.track?.id ?? channelId }
@@ -167,7 +167,9 @@ function ReadyRequest({ wish, gameId, channelId, pairs, headNow, onClose }: Read
     keepForm()
     if (track) {
       const now = await fetchTrackWithHead({ apiAsyncParam, namespace, gameId, trackId: track.id })
-      setSeen(now ?? { track, head: null })
+      // With the old track, the member is still asked before the upload replaces a colleague's finished build.
+      const isUnfinished = now?.head?.isComing || now?.head?.buildToFill
+      setSeen({ track: isUnfinished ? now.track : track, head: now?.head ?? null })
       // The member has already agreed to take the place of that build.
       const isKnown = head?.isComing && now?.head?.build.id === head.build.id
       setIsSure(isKnown || !now?.head?.isComing)

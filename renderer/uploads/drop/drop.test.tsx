@@ -173,6 +173,21 @@ test.each<BuildUploadState>(['AVAILABLE', 'UPLOAD_INCOMPLETE'])(
   },
 )
 
+test('a build that a colleague has given to the track during a refused upload is replaced only after a question', async () => {
+  const { studio, desktop, drop, press, types, sees } = await startWithTrack('developer')
+  await drop('card')
+  await types('Type new version name', studio.world.versions[0]!.version_string)
+  await press('Upload')
+  await sees('already exists')
+  const mended = studio.world.game('Comet').build({ platform: 'linux', name: 'Mended', smart: true })
+  desktop.add(mended)
+  await press('Back to Form')
+  await types('Type new version name', '3.0')
+  await press('Upload')
+  await sees('A colleague has just given this track another build.')
+  expect(desktop.row.builds[0]!.build_id).toBe(mended.id)
+})
+
 test('a folder becomes a smart build where the tool for legacy builds does not run', async () => {
   const { studio, drop, press, types, sees, noUploadIsLeft } = await startWithTrack('developer')
   await drop('page')
