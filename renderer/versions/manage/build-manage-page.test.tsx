@@ -193,9 +193,10 @@ function cleanUp({ world, apiParam }: Studio): Promise<void> {
 }
 
 test.each([
-  ['is refused', { status: 403 }],
-  ['gets no answer', { drop: true }],
-])("an attachment that %s leaves a colleague's upload of the same name alone", async (_, fault) => {
+  ['is refused', { status: 403 }, 0],
+  ['gets no answer', { drop: true }, 0],
+  ['gets no answer on a computer whose clock is an hour fast', { drop: true }, 3_600_000],
+])("an attachment that %s leaves a colleague's upload of the same name alone", async (_, fault, fastMs) => {
   const { studio, clock, page, first } = await openBuilds()
   await page.find('Upload')
   const known = studio.requests.length
@@ -205,8 +206,13 @@ test.each([
     expect(studio.requests.slice(known).some(({ method }) => method === 'POST')).toBe(true),
   )
   const filename = 'symbols.zip'
-  const path = `metadata/${first.id}/theirs/${filename}`
-  const theirs = addMetadata(studio.world, { build_id: first.id, type: 'buildAttachment', filename, path })
+  const theirs = addMetadata(studio.world, {
+    build_id: first.id,
+    type: 'buildAttachment',
+    filename,
+    path: `metadata/${first.id}/theirs/${filename}`,
+    created_at: new Date(Date.now() - fastMs).toISOString(),
+  })
   await clock.advance(1000)
   await page.sees('Upload failed')
   await cleanUp(studio)
@@ -218,7 +224,7 @@ test('the previous file shows again although the answer to a new attachment was 
   await page.find('Upload')
   attach('plan.txt')
   await page.sees('Upload success')
-  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   studio.faults.next('POST */metadata', { cutAfterBytes: 0 })
   attach('newer.txt')

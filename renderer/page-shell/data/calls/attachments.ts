@@ -70,6 +70,16 @@ async function hasFile(url: string): Promise<boolean | null> {
 /** By then, the file of an attachment has arrived, or never will. */
 const LONGEST_UPLOAD_MS = 5 * 60_000
 
+/** When this page first saw each record. Its time of creation wouldn't help, since this computer's clock may be wrong. */
+const firstSeenMs = new Map<string, number>()
+
+function mayStillArrive({ id }: BuildMetadata): boolean {
+  const now = performance.now()
+  const seenMs = firstSeenMs.get(id) ?? now
+  firstSeenMs.set(id, seenMs)
+  return now - seenMs < LONGEST_UPLOAD_MS
+}
+
 /** Removes the attachment's record if its file is missing. Returns false when this has to be retried later. */
 async function removeUnlessThere({
   filename,
@@ -83,7 +93,7 @@ async function removeUnlessThere({
   const own = id ? records.right.find((row) => row.id === id) : records.right.at(-1)
   if (own?.filename !== filename) return true
   // Without the id, the record may be a colleague's, whose file is just being uploaded.
-  if (!id && Date.now() - Date.parse(own.created_at) < LONGEST_UPLOAD_MS) return false
+  if (!id && mayStillArrive(own)) return false
   const isThere = await hasFile(own.url)
   if (isThere !== false) return isThere === true
   const { namespace, gameId, versionId, buildId } = build
