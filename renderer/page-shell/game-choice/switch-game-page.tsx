@@ -72,7 +72,7 @@ export function SwitchGamePage() {
         {isNotFound ? (
           <p className={styles.notFound}>{t('Game.GameList.notFoundMessage')}</p>
         ) : (
-          <GameListShell>
+          <GameListShell sought={sought}>
             <GameListContentCard
               list={{ ...games, rows, isFetching: games.isFetching || isReadingOn }}
               chooseGame={(game) => void chooseGame(game)}
