@@ -39,7 +39,7 @@ export interface Launcher {
   cancel(): void
   /** Ends the game and its run tool. Resolves once another one can be launched. */
   endNow(): Promise<void>
-  /** Ends the run tool, and with it the game. No further game is launched. */
+  /** Ends the run tool. No further game is launched. */
   stop(): Promise<void>
 }
 
@@ -152,7 +152,7 @@ export function makeLauncher(sdk: ConsoleSDK, clock: Clock): Launcher {
       await launching
     },
     async endNow() {
-      // A game that the member starts in the meantime has its own, and keeps running.
+      // Read before the wait, so that a game that the member starts in the meantime keeps running.
       const [itsKilling, itsLaunching] = [killing, launching]
       // The game may outlive its run tool, so the devkit stops it first.
       if (sdk.stopsOnAnyDevkit) {

@@ -8,7 +8,7 @@ interface Work<Kind> {
 
 export interface DevkitWork<Kind> {
   isDoing(address: string, kind: Kind): boolean
-  /** The devkits with which this is being done. */
+  /** The addresses of the devkits for which this work is running. */
   addressesOf(kind: Kind): string[]
   /** Returns null, without running the task, if the same work is already running. */
   run<Outcome>(address: string, kind: Kind, task: () => Promise<Outcome>): Promise<Outcome | null>

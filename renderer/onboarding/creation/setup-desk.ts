@@ -64,7 +64,7 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     const taken = await takeBackSetup(begun, caller)
     const { name } = begun.answers.setup.game
     if (taken.game === 'in use') namesInUse.add(name)
-    // The name was free again.
+    // The studio has accepted the name for this game, so the older one no longer has it.
     else if (begun.gameId) namesInUse.delete(name)
     return taken
   }

@@ -19,7 +19,7 @@ export const ToastNotificationRootElement = generateRootLevelContainer({
   className: ToastNotificationStyles.rootElement,
 })
 
-/** Renders the current toasts, oldest first, and removed ones until they have faded out. */
+/** Renders the current toasts in the order in which they appeared, and removed ones until they have faded out. */
 export function ToastList({ manager }: { manager: ToastManager }) {
   const live = useLiveToasts(manager)
   const [shown, setShown] = useState(live)
