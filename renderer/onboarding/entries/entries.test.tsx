@@ -1,8 +1,12 @@
 import { expect, test, vi } from 'vitest'
 
+import { left } from '../../../shared/core/result.ts'
+import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { addGameSetup, gameSetupsOf } from '../../../studio/services/game-setups.ts'
 import { addOnboardingStep, tenantOf } from '../../../studio/services/tenant-manager.ts'
+import { AppStateSessionHelper, useMember } from '../../foundation/state/state.ts'
 import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { useNotifyOfFailure } from '../entry-failure.ts'
 import { OnboardingGate } from '../onboarding.ts'
 import { generateGameSetupInfo, setupGameDefaultValues } from '../plan/setup-form.ts'
 import type { SetupGameFormState } from '../plan/setup-form.ts'
@@ -141,4 +145,23 @@ test('members can put the invitation off while the journal does not answer', asy
   await page.seesNot('Set Up Your Game Later?')
   answer()
   await page.seesNot('Ready to set up your game in Kelvo?')
+})
+
+test('a late refusal of the journal is not shown to the next member', async () => {
+  const { studio, makeSession, open } = await startScreenTest()
+  const [ada, luis] = [studio.world.member('Ada Brandt'), studio.world.member('Luis Ferreira')]
+  const notifiers = new Map<string, ReturnType<typeof useNotifyOfFailure>>()
+  const Reader = () => {
+    const { displayName } = useMember().user
+    notifiers.set(displayName, useNotifyOfFailure())
+    return displayName
+  }
+  const page = await open(<Reader />, { as: ada })
+  await page.sees('Ada Brandt')
+  await AppStateSessionHelper.setSession(makeSession(luis))
+  await page.sees('Luis Ferreira')
+  for (const [name, tell] of notifiers)
+    tell(left(FetchErrorWithResponse.make({ code: 403, url: '', detail: `refused to ${name}` })))
+  await page.sees('refused to Luis Ferreira')
+  expect(document.body.textContent).not.toContain('refused to Ada Brandt')
 })
