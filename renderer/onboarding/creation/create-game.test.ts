@@ -298,6 +298,11 @@ test.each<[string, (world: World, colleague: Member) => unknown]>([
   await main.noneIsKept()
   expect(main.made()).toEqual(left)
   expect(await page.create()).toMatch(/^the game already exists\nThe half-made game stays/)
+
+  // Then the colleague deletes it.
+  Object.assign(main.world, { games: [], channels: [], tracks: [] })
+  main.faults.next('POST */games', { status: 403, body: refusal })
+  expect(await page.create()).toBe(refusal.errorMessage)
 })
 
 test('a set-up that a colleague finishes first stays finished', async () => {

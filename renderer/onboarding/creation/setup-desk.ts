@@ -64,8 +64,8 @@ export function makeSetupDesk({ userId, onTakenBack, ...options }: DeskOptions) 
     const taken = await takeBackSetup(begun, caller)
     const { name } = begun.answers.setup.game
     if (taken.game === 'in use') namesInUse.add(name)
-    // The studio has accepted the name for this game, so the older one no longer has it.
-    else if (begun.gameId) namesInUse.delete(name)
+    // No game has this name any more, or the studio has accepted it for this one.
+    else if (begun.gameId || taken.isNameFree) namesInUse.delete(name)
     return taken
   }
 

@@ -17,6 +17,8 @@ interface FoundGame {
   gameId: string | null
   /** The set-up of another game with the same name. */
   otherSetupId?: string | null | undefined
+  /** No game has this name. */
+  isNameFree?: boolean
 }
 
 /** If the answer with the game's id got lost, finds the game by its set-up. */
@@ -28,7 +30,7 @@ async function findGame(begun: BegunSetup, caller: Caller): Promise<Reply<FoundG
   return mapRight(found, (games) => {
     const own = games.find((game) => game.game_setup_id === setupId)
     const other = games.find(({ name }) => name === gameName)
-    return own ? { gameId: own.id } : { gameId: null, otherSetupId: other?.game_setup_id }
+    return own ? { gameId: own.id } : { gameId: null, otherSetupId: other?.game_setup_id, isNameFree: !other }
   })
 }
 
@@ -65,7 +67,7 @@ async function putAnswersBack(
   return isOurs && !isDone ? once(createGameSetup)({ ...asked, bodyParams: answers }) : right(null)
 }
 
-export interface TakenBack {
+export interface TakenBack extends Pick<FoundGame, 'isNameFree'> {
   /**
    * "in use": others have begun to work with the game, so it stays. "unknown": only another attempt can show whether it
    * is gone. "refused": the studio does not delete it.
@@ -98,8 +100,8 @@ export async function takeBackSetup(
 ): Promise<TakenBack> {
   const found = await findGame(begun, caller)
   if (isUnanswered(found)) return { game: 'unknown', areAnswersBack: false }
-  const named = isLeft(found) ? { gameId: null } : found.right
-  const { gameId } = named
+  const named: FoundGame = isLeft(found) ? { gameId: null } : found.right
+  const { gameId, isNameFree } = named
   const game = gameId && { ...caller, namespace: begun.namespace, gameId }
   const inUse = game ? await isInUse(begun, { ...game, userId }) : right(false)
   if (isUnanswered(inUse)) return { game: 'unknown', areAnswersBack: false }
@@ -110,5 +112,5 @@ export async function takeBackSetup(
     putAnswersBack(begun, named, { ...caller, userId }),
     isHidden ? ('refused' as const) : game ? deleteHalfMade(begun, game) : ('settled' as const),
   ])
-  return { game: isUnanswered(answers) ? 'unknown' : end, areAnswersBack: !isLeft(answers) }
+  return { game: isUnanswered(answers) ? 'unknown' : end, areAnswersBack: !isLeft(answers), isNameFree }
 }
