@@ -5,7 +5,7 @@ import { left, right } from '../../../shared/core/result.ts'
 import { FetchErrorWithResponse } from '../../../shared/request/failures.ts'
 import { renderHook } from '../testing/render.tsx'
 import { repeating } from './calls.ts'
-import { endlessList } from './endless-list.ts'
+import { endlessList, useReadOn } from './endless-list.ts'
 import type { PageOfRows } from './endless-list.ts'
 import { makeQueryClient } from './query-client.ts'
 
@@ -70,4 +70,20 @@ test('refreshing a list after a failed reload shows its current rows', async () 
   result.current.fetchNext()
   await vi.waitFor(() => expect(result.current.error).toBeNull())
   expect(result.current.rows).toEqual(rows)
+})
+
+test('a search loads all pages, even if their replies come before the list has rendered', async () => {
+  const useChannels = endlessList(
+    'channels',
+    async ({ offset }: Page) => {
+      const data = [{ id: `c${offset}` }]
+      return right({ data, paging: { ...noLinks, next: offset < 100 ? 'more' : '' } })
+    },
+    ({ id }) => id,
+  )
+  const { result } = drawList(() => {
+    const list = useChannels({})
+    return { ...list, isReadingOn: useReadOn(list, true) }
+  })
+  await vi.waitFor(() => expect(result.current.rows).toHaveLength(6), 4000)
 })
