@@ -173,6 +173,10 @@ test('a list that cannot be read can be requested again', async () => {
   await page.sees('Test room, left')
 })
 
+let gamesNamed = 0
+/** Each try of a test needs its own name, because the toasts of earlier ones may still be closing. */
+const nameGame = () => `Saltmarsh ${(gamesNamed += 1)}`
+
 /** Returns the texts of all toasts from now on. */
 function hearToasts(): () => string[] {
   const told = new Map<string, unknown>()
@@ -182,6 +186,7 @@ function hearToasts(): () => string[] {
 }
 
 test('the result of a deploy is shown on every page, unless the member has cancelled it', async () => {
+  const gameName = nameGame()
   const told = hearToasts()
   const seenNextMorning = new Set<unknown>()
   const stop = ToastNotificationEvents.subscribe('change', ({ content, timeOut }) => {
@@ -198,10 +203,10 @@ test('the result of a deploy is shown on every page, unless the member has cance
   const makeCommand = (hostName: string, folder = appDirectory) => ({
     hostName,
     appDirectory: folder,
-    additionalData: { gameName: 'Comet', trackId },
+    additionalData: { gameName, trackId },
   })
   await installer.enqueue(makeCommand(LEFT, empty))
-  await page.sees(`PS5 game deployment failed: Comet in ${empty} has no .pkg file`)
+  await page.sees(`PS5 game deployment failed: ${gameName} in ${empty} has no .pkg file`)
   await installer.enqueue(makeCommand(RIGHT))
   await page.sees('in use by mina@PAINTING-2')
 
@@ -214,20 +219,20 @@ test('the result of a deploy is shown on every page, unless the member has cance
   await installer.cancel(makeCommand(LEFT))
   await vi.waitFor(async () => expect(await installer.getInstallingCommand()).toBeNull(), 60_000)
   await installer.enqueue(makeCommand(LEFT))
-  await page.sees(`PS5 deployment successful: Comet to ${LEFT}`)
-  // Toasts of earlier tests, which are about other games, may still be closing.
-  expect(told().filter((text) => text.includes('Comet'))).toEqual([
-    `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
-    'PS5 game deployment failed: Game: Comet - unknown error',
-    `PS5 deployment successful: Comet to ${LEFT}`,
+  await page.sees(`PS5 deployment successful: ${gameName} to ${LEFT}`)
+  expect(told().filter((text) => text.includes(gameName))).toEqual([
+    `PS5 game deployment failed: ${gameName} in ${empty} has no .pkg file`,
+    `PS5 game deployment failed: Game: ${gameName} - unknown error`,
+    `PS5 deployment successful: ${gameName} to ${LEFT}`,
   ])
   expect([...seenNextMorning]).toEqual([
-    `PS5 game deployment failed: Comet in ${empty} has no .pkg file`,
-    'PS5 game deployment failed: Game: Comet - unknown error',
+    `PS5 game deployment failed: ${gameName} in ${empty} has no .pkg file`,
+    `PS5 game deployment failed: Game: ${gameName} - unknown error`,
   ])
 })
 
 test('members learn how a game has ended, unless its player has left it or somebody has stopped it', async () => {
+  const gameName = nameGame()
   const told = hearToasts()
   const { page } = await openDevices()
   await page.sees('Test room, left')
@@ -235,12 +240,12 @@ test('members learn how a game has ended, unless its player has left it or someb
   const [LEFT_BY_PLAYER, KILLED, STOPPED, LOAD_FAILED, TIMEOUT] = [0, 244, 245, 241, 243]
   for (const end of [LEFT_BY_PLAYER, KILLED, STOPPED, LOAD_FAILED, TIMEOUT]) {
     await room.ps5.order({ command: 'run', print: 'The disc image is damaged\r\n', end })
-    await PS5Proxy.launcher.launch({ ...command, additionalData: { gameName: 'Comet' } })
+    await PS5Proxy.launcher.launch({ ...command, additionalData: { gameName } })
   }
   await page.sees('timed out')
-  expect(told().filter((text) => /Comet|Explanation/.test(text))).toEqual([
-    'PS5 launch: Comet - load failed',
+  expect(told().filter((text) => text.includes(gameName) || text.startsWith('Explanation'))).toEqual([
+    `PS5 launch: ${gameName} - load failed`,
     'Explanation: The disc image is damaged',
-    'PS5 launch: Comet - timed out',
+    `PS5 launch: ${gameName} - timed out`,
   ])
 })
