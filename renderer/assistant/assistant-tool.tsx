@@ -34,7 +34,7 @@ function ToolOfStudio({ namespace, gameId }: GameKey) {
   return (
     <>
       <BarTool
-        title={isQuestionHidden ? 'The assistant has a question for you' : title}
+        title={isQuestionHidden ? 'The AI Assistant has a question for you' : title}
         name={title}
         icon={
           <>
