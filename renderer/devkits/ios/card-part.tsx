@@ -39,6 +39,8 @@ function NextAct({ installation, launchArguments }: DevkitPartProps) {
   const { data: devices, failure } = useIosDevices(true, { once: true })
   // Without a device the card has no button, and must notice by itself when one is attached.
   useIosDevices(isChoosing || !devices?.length ? true : null)
+  // Otherwise the dialog would open by itself as soon as a device is attached again.
+  if (isChoosing && devices?.length === 0) setIsChoosing(false)
   const sendBuild = useSendBuild()
 
   async function send(device: IosDevice): Promise<void> {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
+import { shortenPauses } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
 import { IosCardPart } from './card-part.tsx'
@@ -40,4 +41,17 @@ test('the card says if no device is attached', async () => {
   for (const { address } of await room.ios.devkits()) await room.ios.unplug(address)
   const page = await openCard(await room.makeBuild())
   await page.sees('No iOS Device Available')
+})
+
+test('the choice of a device does not open by itself when a device is attached again', async () => {
+  shortenPauses(30_000, 30_000)
+  const devices = await room.ios.devkits()
+  const page = await openCard(await room.makeBuild())
+  const deploy = await page.find('Deploy')
+  for (const { address } of devices) await room.ios.unplug(address)
+  deploy.click()
+  await page.sees('No iOS Device Available')
+  await room.ios.plug(devices[0]!)
+  await page.find('Deploy')
+  expect(findAll('[role=dialog]')).toEqual([])
 })

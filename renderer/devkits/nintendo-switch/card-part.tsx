@@ -42,6 +42,8 @@ function NextAct(part: DevkitPartProps) {
   const [dialog, setDialog] = useState<'connect' | 'elsewhere' | null>(null)
   const devkits = useSwitchDevkits({ isPolled: dialog !== null })
   const { list, failure } = devkits
+  // Otherwise the dialog would open by itself as soon as a devkit is registered again.
+  if (dialog !== null && list?.length === 0) setDialog(null)
   const { isBusy, run } = useTask()
   const findLaunchArguments = useLaunchArguments(part)
   const sendBuild = useSendBuild()

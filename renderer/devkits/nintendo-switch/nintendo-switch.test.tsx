@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 
 import { SAMPLE_SWITCH_DEVKITS } from '../../../test/tools/nintendo-switch/place-control-target.ts'
 import { NintendoSwitchManagerProxy } from '../../foundation/proxies/proxies.ts'
-import { startScreenTest } from '../../page-shell/testing/screen-test.tsx'
+import { shortenPauses, startScreenTest } from '../../page-shell/testing/screen-test.tsx'
 import { findAll } from '../../widgets/testing.tsx'
 import { devkits } from '../devkits.tsx'
 import { chooseForDevice, deviceShows, eachInTestRoom, openBuildCard, room } from '../testing/test-room.tsx'
@@ -159,4 +159,18 @@ test('a build can go to another devkit once that is connected', async () => {
   }, 60_000)
   await page.sees('Nintendo Switch deployment successful')
   expect(await stateOf(HARBOR)).toMatchObject({ packages: [expect.any(String)] })
+})
+
+test('the choice of a devkit does not open by itself when a devkit is registered again', async () => {
+  shortenPauses(3000, 3000)
+  const registered = [await stateOf(WINDOW), await stateOf(HARBOR)]
+  const page = await openCard(await room.makeBuild('game.nsp'))
+  const others = await page.find('Other Devkits ...')
+  for (const devkit of registered) await room.nintendoSwitch.plug({ ...devkit, isRegistered: false })
+  others.click()
+  await page.sees('No Devkit Console Available')
+  for (const devkit of registered) await room.nintendoSwitch.plug(devkit)
+  // By then, an open dialog would have listed the devkits again.
+  for (const _listing of ['running', 'next']) await NintendoSwitchManagerProxy.common.getListDevkitTarget()
+  expect(findAll('[role=dialog]')).toEqual([])
 })
