@@ -1,6 +1,14 @@
 import { Activity } from 'react'
 import { expect, test, vi } from 'vitest'
 
+import { ToastNotificationSuite } from '../../foundation/overlay/overlay.ts'
+import {
+  AppStateContainer,
+  AppStateContext,
+  changeApp,
+  CurrentUser,
+  ownWindow,
+} from '../../foundation/state/state.ts'
 import { DialogRootElement } from '../../widgets/app/dialogs/dialog.tsx'
 import { act, click, find, render, type } from '../../widgets/testing.tsx'
 import { AddDevkitDialog } from './add-devkit-dialog.tsx'
@@ -21,4 +29,30 @@ test('the dialog also closes if the devkit is added during a network outage, whi
   rerender(makePage('hidden'))
   await act(async () => end(null))
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['the member still learns why a devkit could not be added', 'ada', true],
+  ['another member who has signed in learns nothing about it', 'luis', false],
+])('after the dialog was closed, %s', async (_what, user_id, isShown) => {
+  const { promise: adding, resolve: end } = Promise.withResolvers<string>()
+  const container = new AppStateContainer({ currentWindow: ownWindow, clientCredentials: {} as never })
+  const makePage = (isOpen: boolean) => (
+    <AppStateContext value={container}>
+      <DialogRootElement.ProvideFromNewElement>
+        <ToastNotificationSuite.Provide>
+          <CurrentUser.Context value={{ userId: 'ada' } as never}>
+            {isOpen && <AddDevkitDialog known={[]} onAdd={() => adding} onClose={() => {}} />}
+          </CurrentUser.Context>
+        </ToastNotificationSuite.Provide>
+      </DialogRootElement.ProvideFromNewElement>
+    </AppStateContext>
+  )
+  const { rerender } = render(makePage(true))
+  type(find('input'), '192.0.2.45')
+  click(find('button', 'Add'))
+  rerender(makePage(false))
+  await act(() => changeApp(container, { session: { user_id } as never }))
+  await act(async () => end('The devkit is asleep'))
+  expect(document.body.textContent.includes('192.0.2.45: The devkit is asleep')).toBe(isShown)
 })

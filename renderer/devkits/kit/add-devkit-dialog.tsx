@@ -3,6 +3,7 @@ import { useState } from 'react'
 
 import { useIsOpen, useTask } from '../../foundation/hooks/hooks.ts'
 import { useNotify } from '../../foundation/overlay/overlay.ts'
+import { CurrentUser, useAppStateContainer } from '../../foundation/state/state.ts'
 import {
   Button,
   ButtonVariant,
@@ -42,6 +43,8 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
   const { isBusy, run } = useTask()
   const notify = useNotify()
   const isOpen = useIsOpen()
+  const user = CurrentUser.useBorrowFromContext()
+  const container = useAppStateContainer()
   const address = typed.trim()
   const fault = findFault(address, known) ?? refusal
   const canAdd = address !== '' && fault === null
@@ -49,9 +52,10 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
   const add = () =>
     run(async () => {
       const why = await onAdd(address, name.trim())
-      // The tool may take minutes, and the member may have closed the dialog.
+      // The tool may take minutes. The member may have closed the dialog, and somebody else may have signed in.
       if (!isOpen.current) {
-        if (why !== null) notify.warn(`${address}: ${why}`)
+        const isSameMember = container.state.app.session?.user_id === user?.userId
+        if (why !== null && isSameMember) notify.warn(`${address}: ${why}`)
       } else if (why === null) onClose()
       else setRefusal(why)
     })
