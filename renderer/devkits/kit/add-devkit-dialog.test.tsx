@@ -31,6 +31,19 @@ test('the dialog also closes if the devkit is added during a network outage, whi
   expect(onClose).toHaveBeenCalledOnce()
 })
 
+test('a devkit that is listed before its tool has ended is not called "already registered"', () => {
+  const makePage = (known: string[]) => (
+    <DialogRootElement.ProvideFromNewElement>
+      <AddDevkitDialog known={known} onAdd={() => new Promise(() => {})} onClose={() => {}} />
+    </DialogRootElement.ProvideFromNewElement>
+  )
+  const { rerender } = render(makePage([]))
+  type(find('input'), '192.0.2.45')
+  click(find('button', 'Add'))
+  rerender(makePage(['192.0.2.45']))
+  expect(document.body.textContent).not.toContain('already registered')
+})
+
 test.each([
   ['the member still learns why a devkit could not be added', 'ada', true],
   ['another member who has signed in learns nothing about it', 'luis', false],

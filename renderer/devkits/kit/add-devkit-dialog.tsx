@@ -46,7 +46,8 @@ export function AddDevkitDialog({ known, onAdd, onClose, hasName = false }: AddD
   const user = CurrentUser.useBorrowFromContext()
   const container = useAppStateContainer()
   const address = typed.trim()
-  const fault = findFault(address, known) ?? refusal
+  // While the devkit is being added, it may already be among the known ones.
+  const fault = isBusy ? null : (findFault(address, known) ?? refusal)
   const canAdd = address !== '' && fault === null
 
   const add = () =>
