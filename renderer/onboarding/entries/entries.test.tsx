@@ -123,14 +123,14 @@ test('the answers of a finished set-up are not used for the next game', async ()
   expect(setups()).toHaveLength(1)
 })
 
-test('the invitation disappears when the member puts it off, even if the first attempt fails', async () => {
+test('the invitation stays while the journal refuses to put it off, but its dialog closes', async () => {
   const { page, studio, states } = await openBanner()
   await page.press('Close')
   studio.faults.next('POST /tenantmanager/tenants/*/onboarding-states', { status: 403 })
   await page.press('Got It')
-  await vi.waitFor(() => expect(studio.requests.some(({ status }) => status === 403)).toBe(true))
-  await page.press('Got It')
   await page.seesNot('Set Up Your Game Later?')
+  await page.press('Close')
+  await page.press('Got It')
   await page.seesNot('Ready to set up your game in Kelvo?')
   expect(states()).toEqual(['SETUP_GAME_START skipped', 'TOUR_FINISH'])
 })

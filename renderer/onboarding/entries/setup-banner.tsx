@@ -47,7 +47,7 @@ interface SetupGameLaterProps {
   onClose(): void
 }
 
-/** Closes together with the banner, or before it if the journal does not answer. */
+/** Closes also if the journal refuses the entry or does not answer, since it has no other button. */
 function SetupGameLaterDialog({ namespace, onClose }: SetupGameLaterProps) {
   const { addOnboardingState, refetch, isLoading } = useOnboardingInfo({ namespace })
   const { isBusy, run } = useTask()
@@ -56,7 +56,8 @@ function SetupGameLaterDialog({ namespace, onClose }: SetupGameLaterProps) {
   async function putOff(): Promise<void> {
     const entry = addOnboardingState({ stateName: 'SETUP_GAME_START', isSkipped: true })
     void entry.then(notifyOfFailure)
-    if (!(await waitForEntry(entry.finally(refetch)))) onClose()
+    await waitForEntry(entry.finally(refetch))
+    onClose()
   }
   return (
     <Dialog
