@@ -22,8 +22,10 @@ const LOOK = `(() => {
   const nameOf = (element) => element.getAttribute('aria-label') ?? element.innerText
   const isLogLine = (line) => line.startsWith('[')
   const plain = (text) => text.replaceAll(/(?:a )?\\S+ \\w+ ago|\\d+/g, '#').trim()
+  // On a busy machine, the SDK versions of PS5 devkits arrive late.
+  const isWaiting = ({ innerText }) => innerText.trim() === '' || innerText.includes('Sdk Version -')
   return {
-    isLoading: find('[aria-label=Loading]').length > 0 || find('main').some((main) => main.innerText.trim() === ''),
+    isLoading: find('[aria-label=Loading]').length > 0 || find('main').some(isWaiting),
     text: document.body.innerText
       .split('\\n')
       .filter((line) => line.trim() && !isLogLine(line) && !${JSON.stringify(NOTICES)}.includes(line.trim()))
@@ -50,6 +52,9 @@ async function typeSomewhere(page: Page): Promise<void> {
   if ((await field.count()) > 0) await field.fill('night')
 }
 
+/** While a vendor's tool runs, the page does not know everything about the devkits. The browser is a process, too. */
+const runsTools = () => process.getActiveResourcesInfo().filter((kind) => kind === 'ProcessWrap').length > 1
+
 const MOST_ALIKE = 4
 
 /** Defines a test for each screen. All of them share one hub. */
@@ -72,7 +77,7 @@ export function describeSuddenTrouble(screens: readonly Screen[]): void {
           await day.settled(350)
           const before = seen
           seen = await look()
-          return !seen.isLoading && JSON.stringify(seen) === JSON.stringify(before)
+          return !seen.isLoading && !runsTools() && JSON.stringify(seen) === JSON.stringify(before)
         })
         .toBe(true)
       return seen
