@@ -67,19 +67,17 @@ test('a playtest cannot be started twice while the page waits for its new state'
   friday.subscribe(ada)
   const page = await openAs(ada)
   const start = await page.find('Start Playtest')
-  faults.every(`GET */channels/${friday.id}`, { delayMs: 1000 })
-  const known = requests.length
   const hasRead = (times: number) =>
     vi.waitFor(() =>
-      expect(
-        requests.slice(known).filter(({ path }) => path.endsWith(`/channels/${friday.id}`)),
-      ).toHaveLength(times),
+      expect(requests.filter(({ path }) => path.endsWith(`/channels/${friday.id}`))).toHaveLength(times),
     )
-  start.click()
   await hasRead(1)
+  faults.every(`GET */channels/${friday.id}`, { delayMs: 1000 })
+  start.click()
+  await hasRead(2)
   await clock.advance(1000)
   await vi.waitFor(() => expect(friday.row.playtest?.state).toBe('in_progress'))
-  await hasRead(2)
+  await hasRead(3)
   expect(start.getAttribute('aria-disabled')).toBe('true')
   await clock.advance(1000)
   await page.find('Stop Playtest')
