@@ -12,13 +12,18 @@ import type { Screen } from './screens.ts'
 
 const MESSAGE = '[class*=toastNotification--]'
 
+/** Most calls of the page wait for their reply in steps of this length, see `ANSWER_PATIENCE_MS`. */
+const ANSWER_STEP_MS = 12_000
+
 /**
- * Runs in the page before its own code. With `isInHurry`, long timers of the page fire almost at once. Messages then
- * disappear after half a second, before a test on a busy machine can see them, so the page counts them.
+ * Runs in the page before its own code. With `isInHurry`, long timers of the page fire almost at once, but replies may
+ * still take their time, as they do on a busy machine. Messages then disappear after half a second, before a test on
+ * such a machine can see them, so the page counts them.
  */
 const HURRY = `{
   const later = window.setTimeout
-  window.setTimeout = (run, ms = 0, ...rest) => later(run, window.isInHurry && ms >= 1000 ? ms / 500 : ms, ...rest)
+  const isHurried = (ms) => window.isInHurry && ms >= 1000 && ms !== ${ANSWER_STEP_MS}
+  window.setTimeout = (run, ms = 0, ...rest) => later(run, isHurried(ms) ? ms / 500 : ms, ...rest)
   window.toldMessages = 0
   const count = (node) => node.querySelectorAll?.('${MESSAGE}').length ?? 0
   new MutationObserver((changes) => {
@@ -58,6 +63,8 @@ export async function startBadDay() {
   async function start(address: string): Promise<void> {
     // The query must change, because the browser does not reload a page if only the part after the "#" changes.
     await page.goto(`${PAGE_URL}?start=${starts++}#${withIds(studio.world, address)}`)
+    // On a busy machine, the page may be quiet for a while before it asks for anything.
+    await page.getByRole('main').filter({ hasText: /\w/ }).first().waitFor()
     await settled()
     await page.evaluate(canGo)
   }

@@ -123,9 +123,10 @@ describe.runIf(hasBrowser)('long tasks while everything fails:', () => {
     // The studio creates the game, but its reply gets lost.
     studio.faults.next('POST /*games', { cutAfterBytes: 0 })
     await pressFirst(page, 'Retry')
-    await day.hurry(() => told().or(page.getByText('A new game successfully added!')).first().waitFor())
+    const isMade = page.getByText('A new game successfully added!')
+    await told().or(isMade).first().waitFor()
     if ((await told().count()) > 0) await pressFirst(page, 'Retry')
-    await day.hurry(() => page.getByText('A new game successfully added!').waitFor())
+    await isMade.waitFor()
     expect(countGames()).toBe(1)
   })
 
