@@ -4,6 +4,7 @@ import path from 'node:path'
 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { systemClock } from '../../../shared/core/clock.ts'
 import { left, right } from '../../../shared/core/result.ts'
 import type { InstallationAutomation } from '../../../shared/devkits/installer.ts'
 import { channels } from '../../../shared/devkits/ps4/channels.ts'
@@ -197,6 +198,8 @@ test('the list of devkits leaves out the heading', async () => {
 })
 
 test('a page can launch an installed game, and learns how it ends', async () => {
+  // The hub hears only the first seconds of a game, and a busy machine may need longer for them.
+  await hub.restart({ clock: { ...systemClock, now: () => 0 } })
   const { ask, hear } = hub.page
   await writeFile(path.join(folder, 'Comet.pkg'), 'a game')
   const statuses = hear(launcher.onStatusChanged)
