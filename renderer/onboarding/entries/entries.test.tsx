@@ -128,6 +128,7 @@ test('the invitation stays while the journal refuses to put it off, but its dial
   await page.press('Close')
   studio.faults.next('POST /tenantmanager/tenants/*/onboarding-states', { status: 403 })
   await page.press('Got It')
+  await page.sees('the studio was told to fail')
   await page.seesNot('Set Up Your Game Later?')
   await page.press('Close')
   await page.press('Got It')
