@@ -2,8 +2,5 @@ import { waitAtMost } from '../../shared/core/clock.ts'
 
 const LONGEST_WAIT_MS = 5000
 
-/**
- * Waits for an entry of the journal, but not through all its retries while the studio is down. Resolves to false if it
- * takes longer.
- */
-export const waitForEntry = (entry: Promise<unknown>): Promise<boolean> => waitAtMost(LONGEST_WAIT_MS, entry)
+/** Waits for an entry of the journal, but not through all its retries while the studio is down. */
+export const waitForEntry = (entry: Promise<unknown>): Promise<unknown> => waitAtMost(LONGEST_WAIT_MS, entry)
